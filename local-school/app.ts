@@ -1,0 +1,46 @@
+import { serveStatic } from '@hono/node-server/serve-static';
+import type { HttpBindings } from '@hono/node-server';
+import { Hono } from 'hono';
+import { cors } from 'hono/cors';
+import { readFileSync } from 'node:fs';
+import type { BuildSettings } from '../src/app/core/settings/build-settings.ts';
+import { stamp } from '../tools/build-settings.ts';
+import { Faults, type Fault } from './faults.ts';
+import { schoolServer } from './school-server.ts';
+import { createSchools } from './schools.ts';
+
+const BUILD = 'dist/app/browser';
+
+/**
+ * Every server that the app speaks to, with data of their own: each browser test starts one.
+ * With settings, it serves the built app too, as if it had been built with them.
+ */
+export function createApp(settings?: BuildSettings) {
+  const schools = createSchools();
+  const faults = new Faults();
+
+  const app = new Hono<{ Bindings: HttpBindings }>({
+    // Some addresses are put together with one slash too many; the real server minds it no more.
+    getPath: (request) => new URL(request.url).pathname.replace(/\/{2,}/g, '/'),
+  });
+  app.post('/local/faults', async (c) => {
+    faults.add(await c.req.json<Fault>());
+    return c.json({ ok: true });
+  });
+  app.delete('/local/faults', (c) => {
+    faults.clear();
+    return c.json({ ok: true });
+  });
+  app.use('/local/*', cors(), faults.middleware);
+  app.route('/local/school', schoolServer(schools));
+  app.all('/local/*', (c) => c.notFound());
+
+  if (settings) {
+    const page = stamp(readFileSync(`${BUILD}/index.html`, 'utf8'), settings);
+    app.get('/', (c) => c.html(page));
+    app.use(serveStatic({ root: BUILD }));
+    // Only a path without a dot is a page: a missing file must not come back as one.
+    app.get('*', (c) => (c.req.path.includes('.') ? c.notFound() : c.html(page)));
+  }
+  return { fetch: app.fetch, schools, faults };
+}

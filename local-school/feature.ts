@@ -1,0 +1,51 @@
+import type { Context, Hono, MiddlewareHandler } from 'hono';
+import type { Account, School } from './schools.ts';
+
+/** What every request to a school knows of its sender. */
+export interface Env {
+  Variables: {
+    school: School;
+    /** Set behind `members` only. */
+    account: Account;
+    /** Id of the student that a student's or guardian's token names. */
+    studentId?: number;
+  };
+}
+export type SchoolApi = Hono<Env>;
+export type SchoolContext = Context<Env>;
+
+/**
+ * One feature of the school server: its routes with its own sample data. `open` answers anybody,
+ * `members` only who is signed in. Keep state with `perSchool`: schools share nothing.
+ */
+export type Feature = (api: { open: SchoolApi; members: SchoolApi }) => void;
+
+/** Data of a feature, made for each school when it is first asked for. */
+export function perSchool<Data>(make: (school: School) => Data): (school: School) => Data {
+  const bySchool = new WeakMap<School, Data>();
+  return (school) => {
+    if (!bySchool.has(school)) bySchool.set(school, make(school));
+    return bySchool.get(school)!;
+  };
+}
+
+/** Lets only the accounts through that the test allows: `members.get(path, only((a) => a.role === 'employee'), …)`. */
+export const only =
+  (allowed: (account: Account) => boolean): MiddlewareHandler<Env> =>
+  (c, next) =>
+    allowed(c.var.account) ? next() : Promise.resolve(c.json({ error: 'not allowed' }, 403));
+
+/** A moment relative to now, so that the school's days never grow old. */
+export function daysFromNow(days: number, time = '09:00'): Date {
+  const date = new Date();
+  date.setDate(date.getDate() + days);
+  const [hours, minutes] = time.split(':').map(Number);
+  date.setHours(hours, minutes, 0, 0);
+  return date;
+}
+
+/** A calendar day as the server writes it: YYYY-MM-DD. */
+export function dayText(date: Date): string {
+  const two = (part: number) => String(part).padStart(2, '0');
+  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+}

@@ -1,0 +1,51 @@
+import type { Feature } from '../feature.ts';
+import type { Account } from '../schools.ts';
+
+/** The sign-in reply's record of an account. */
+export function tokenRecord(account: Account) {
+  const profiles = account.students.map(({ id, full_name, profile_photo, batch }) => ({
+    id,
+    full_name,
+    profile_photo,
+    batch_course_name: batch.course_name,
+    batch_name: batch.name,
+    guardian_name: account.role === 'guardian' ? account.full_name : '',
+  }));
+  const { employee } = account;
+  return {
+    username: account.username,
+    role: account.role,
+    access_token: account.access_token,
+    user_id: account.user_id,
+    password_reset_required: 0,
+    profile: employee
+      ? {
+          id: employee.id,
+          full_name: employee.full_name,
+          profile_photo: employee.profile_photo,
+          job_title: employee.job_title,
+          employee_department_name: employee.department,
+          employee_position_name: employee.position,
+        }
+      : account.role === 'guardian'
+        ? profiles
+        : profiles[0],
+  };
+}
+
+export const feature: Feature = ({ open }) => {
+  open.post('/api/v1/auth/login_with_password', async (c) => {
+    const { username, password } = await c.req.json<{ username: string; password: string }>();
+    const account = c.var.school.accounts.find(
+      (one) => one.username === username && one.password === password,
+    );
+    if (!account)
+      return c.json({
+        success: true,
+        status: 'error',
+        code: 'invalid_credentials',
+        message: 'The user name or the password is wrong.',
+      });
+    return c.json({ success: true, status: 'login_success', token: tokenRecord(account) });
+  });
+};

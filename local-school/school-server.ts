@@ -1,0 +1,45 @@
+import { Hono } from 'hono';
+import { readdirSync } from 'node:fs';
+import type { Env, Feature } from './feature.ts';
+import type { School } from './schools.ts';
+
+// A feature joins by its file in the folder alone.
+const features = await Promise.all(
+  readdirSync(new URL('features/', import.meta.url))
+    .filter((file) => !file.includes('.test.'))
+    .map(async (file) => {
+      const module = (await import(`./features/${file}`)) as { feature: Feature };
+      return module.feature;
+    }),
+);
+
+/** The API of all schools; a request's `X-Client` alone tells which school it means. */
+export function schoolServer(schools: School[]): Hono<Env> {
+  const open = new Hono<Env>();
+  const members = new Hono<Env>();
+  for (const feature of features) feature({ open, members });
+
+  const server = new Hono<Env>();
+  server.use(async (c, next) => {
+    const identity = /identity=(.*?);/.exec(c.req.header('X-Client') ?? '')?.[1];
+    const school = schools.find((one) => one.client_id === identity);
+    if (!school) return c.json({ error: 'unknown school' }, 404);
+    c.set('school', school);
+    return next();
+  });
+  server.route('/', open);
+  server.use(async (c, next) => {
+    const [, token, studentId] =
+      /^Bearer token=([^;]*);(?:student_id=(\d+);)?$/.exec(c.req.header('Authorization') ?? '') ??
+      [];
+    const account = c.var.school.accounts.find((one) => one.access_token === token);
+    const student = studentId ? Number(studentId) : account?.students[0]?.id;
+    if (!account || (studentId && !account.students.some(({ id }) => id === student)))
+      return c.json({ error: 'not signed in' }, 403);
+    c.set('account', account);
+    c.set('studentId', student);
+    return next();
+  });
+  server.route('/', members);
+  return server;
+}

@@ -1,0 +1,151 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { LoadingController } from '@ionic/angular/loading-controller';
+import { ToastController } from '@ionic/angular/toast-controller';
+import {
+  catchError,
+  defer,
+  finalize,
+  map,
+  mergeMap,
+  MonoTypeOperatorFunction,
+  of,
+  shareReplay,
+  Subject,
+} from 'rxjs';
+import { AppSettings } from '../settings/app-settings';
+import { Texts } from '../texts/texts.service';
+
+interface PartnerUser {
+  user_id: string | number;
+  userrole: string;
+}
+
+/** How every screen talks back to the user: toasts, alerts and one loader for all that is under way. */
+@Service()
+export class CommonService {
+  private readonly http = inject(HttpClient);
+  private readonly texts = inject(Texts);
+  private readonly toasts = inject(ToastController);
+  private readonly alerts = inject(AlertController);
+  private readonly loaders = inject(LoadingController);
+
+  /** Code of the language in use, for dates. */
+  currentLangLocale = 'en';
+
+  private loaderMsgs: { text: string }[] = [];
+  private loaderLatest?: HTMLIonLoadingElement;
+  private loaderChange: Promise<void> = Promise.resolve();
+
+  readonly masterUserIdSubject = new Subject<PartnerUser>();
+
+  /** Whether the partner learning service is on for the user last pushed; a failure reads as off. */
+  readonly isLumoraPluginEnabled = this.masterUserIdSubject.pipe(
+    mergeMap(({ user_id }) =>
+      this.http
+        .get<{ plugin_status: boolean }>(`${AppSettings.MS_DOMAIN}/api/v1/auths/pluginStatus`, {
+          params: { user_id },
+        })
+        .pipe(
+          map((reply) => reply.plugin_status),
+          catchError(() => of(false)),
+        ),
+    ),
+    shareReplay(),
+  );
+
+  async presentToast(key: string, duration: number): Promise<void> {
+    await this.showToast(this.texts.get(key), duration);
+  }
+
+  /** For texts that count: the dictionary's text takes the value as `key`. */
+  async presentCustomToast(
+    key: string,
+    _label: string,
+    value: unknown,
+    duration: number,
+  ): Promise<void> {
+    await this.showToast(this.texts.get(key, { key: value }), duration);
+  }
+
+  /** "Session expired" shows the text `errors.session_expired` above one button. */
+  async presentAlert(text: string): Promise<void> {
+    const alert = await this.alerts.create({
+      header: this.texts.get(keyOf('errors', text), null, text),
+      buttons: [this.texts.get('alert.btn_ok', null, 'OK')],
+    });
+    await alert.present();
+  }
+
+  /**
+   * Shows the loader while a request runs, and takes its message away however the request ends:
+   * `request.pipe(this.common.whileLoading('Loading school'))` shows `loader.loading_school`.
+   */
+  whileLoading<Reply>(text: string): MonoTypeOperatorFunction<Reply> {
+    return (request) =>
+      defer(() => {
+        const message = this.addLoaderMessage(text);
+        return request.pipe(finalize(() => void this.removeLoaderMessage(message)));
+      });
+  }
+
+  /** Prefer `whileLoading`, which can't be forgotten to end. */
+  async presentLoading(text: string): Promise<void> {
+    this.addLoaderMessage(text);
+    await this.loaderChange;
+  }
+
+  /** Takes the oldest message away; the loader closes with the last one. */
+  async dismissloading(): Promise<void> {
+    await this.removeLoaderMessage(this.loaderMsgs[0]);
+  }
+
+  timeout(milliseconds: number): Promise<void> {
+    return new Promise((resolve) => setTimeout(resolve, milliseconds));
+  }
+
+  /** Switches the colours; the styles follow the attribute. */
+  darkmode(on: boolean): void {
+    document.body.setAttribute('color-theme', on ? 'dark' : 'light');
+  }
+
+  private async showToast(message: string, duration: number): Promise<void> {
+    const toast = await this.toasts.create({ message, duration, position: 'top' });
+    await toast.present();
+  }
+
+  private addLoaderMessage(text: string): { text: string } {
+    const message = { text: this.texts.get(keyOf('loader', text), null, text) };
+    this.loaderMsgs.push(message);
+    this.updateLoader();
+    return message;
+  }
+
+  private async removeLoaderMessage(message?: { text: string }): Promise<void> {
+    // Requests that follow each other share one loader instead of making it flicker.
+    await this.timeout(100);
+    this.loaderMsgs = this.loaderMsgs.filter((other) => other !== message);
+    this.updateLoader();
+    await this.loaderChange;
+  }
+
+  /** Brings the loader in line with the messages; one change at a time, as opening takes a while. */
+  private updateLoader(): void {
+    this.loaderChange = this.loaderChange.then(async () => {
+      const newest = this.loaderMsgs.at(-1);
+      if (!newest) {
+        await this.loaderLatest?.dismiss();
+        this.loaderLatest = undefined;
+      } else if (this.loaderLatest) {
+        this.loaderLatest.message = newest.text;
+      } else {
+        this.loaderLatest = await this.loaders.create({ message: newest.text });
+        await this.loaderLatest.present();
+      }
+    });
+  }
+}
+
+const keyOf = (group: string, text: string) =>
+  `${group}.${text.toLowerCase().replaceAll(' ', '_')}`;

@@ -1,0 +1,30 @@
+import { inject, Service } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { CommonService } from '../feedback/common.service';
+import { statusOf } from './reply';
+
+export interface FailureRules {
+  /** How a closed door (403) leads to the school's landing page: as a new page, in place of this one, or alone. */
+  forbidden?: 'push' | 'replace' | 'root';
+  /** Key of the toast for what is neither 403 nor 500; without one, nothing is shown. */
+  otherwise?: string;
+}
+
+/** The one reaction to failed requests. */
+@Service()
+export class Failures {
+  private readonly common = inject(CommonService);
+  private readonly navigation = inject(NavController);
+
+  show(error: unknown, { forbidden = 'root', otherwise }: FailureRules = {}): void {
+    const status = statusOf(error);
+    if (status === 403) void this.openLandingPage(forbidden);
+    else if (status === 500) void this.common.presentToast('toast.error_try_again_later', 4000);
+    else if (otherwise) void this.common.presentToast(otherwise, 4000);
+  }
+
+  private openLandingPage(how: FailureRules['forbidden']): Promise<boolean> {
+    if (how === 'root') return this.navigation.navigateRoot('/tutorial', { replaceUrl: true });
+    return this.navigation.navigateForward('/tutorial', { replaceUrl: how === 'replace' });
+  }
+}

@@ -1,0 +1,26 @@
+import { HttpErrorResponse } from '@angular/common/http';
+
+/** What most replies of the school server carry beside their data. */
+export interface Reply {
+  success?: boolean;
+  error?: string;
+}
+
+/** The server refused although it answered. */
+export class Refusal extends Error {
+  constructor(readonly reply: Reply) {
+    super(reply.error);
+  }
+}
+
+/** `map(assertSuccess)` makes a refusal a failure like any other: the server can refuse with status 200. */
+export function assertSuccess<Answer extends Reply>(reply: Answer): Answer {
+  if (reply.success !== true) throw new Refusal(reply);
+  return reply;
+}
+
+export const statusOf = (error: unknown): number | undefined =>
+  error instanceof HttpErrorResponse ? error.status : undefined;
+
+/** Servers write flags as 1, "1" or true. */
+export const isSet = (flag: unknown): boolean => flag === true || flag === 1 || flag === '1';

@@ -1,0 +1,28 @@
+import { Transformer } from './transformer';
+
+type MemberModels = Record<string, new (member: object) => object>;
+
+/**
+ * A server record under camelCase names. A model class declares the fields that screens read and
+ * passes the list fields whose members are models of their own:
+ *
+ *     class Timetable extends Model {
+ *       declare periods: TimetablePeriod[];
+ *       constructor(record?: object) {
+ *         super(record, { periods: TimetablePeriod });
+ *       }
+ *     }
+ */
+export abstract class Model {
+  readonly transform = new Transformer();
+
+  constructor(record?: object, members: MemberModels = {}) {
+    if (!record) return;
+    const fields = this.transform.fromUnderscoreToCamelCase(record);
+    for (const [name, Member] of Object.entries(members)) {
+      const list = fields[name];
+      if (Array.isArray(list)) fields[name] = list.map((member: object) => new Member(member));
+    }
+    Object.assign(this, fields);
+  }
+}

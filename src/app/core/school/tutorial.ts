@@ -1,0 +1,31 @@
+import { Model } from '../models/model';
+
+/** A page of information that the school wrote, shown before sign-in too. */
+export class ConnectApp extends Model {
+  declare id: number;
+  declare title: string;
+  declare photoUrlThumb?: string;
+}
+
+/** What the server tells of a school, also to users who have not signed in. */
+export class Tutorial extends Model {
+  declare schoolDetails: {
+    schoolName: string;
+    schoolAddress: string;
+    schoolContactNo: string;
+    schoolEmail: string;
+    schoolWebsite: string;
+    currencyType: string;
+    '2faEnabled': boolean;
+    smsOtpEnabled: boolean;
+  };
+  declare imageDetails?: { logoProfileUrl: string; coverUrl: string };
+  declare contactDetails?: { contactName: string; contactNumber: string; contactEmail: string };
+  declare locale: string;
+  declare rtl: unknown;
+  declare connectAppPages?: ConnectApp[];
+
+  constructor(reply?: object) {
+    super(reply, { connectAppPages: ConnectApp });
+  }
+}

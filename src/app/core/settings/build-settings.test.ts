@@ -1,0 +1,36 @@
+import build from '../../../../builds/local.json';
+import { faultsOf } from './build-settings';
+
+const changed = (change: object) => ({
+  ...build,
+  AppSettings: { ...build.AppSettings, ...change },
+});
+
+describe('the check of a build file', () => {
+  it.each([
+    { file: build, faults: [] },
+    {
+      file: changed({ APP_API_URL: undefined }),
+      faults: ['"APP_API_URL" must be: address ending with "/".'],
+    },
+    {
+      file: changed({ APP_API_URL: 'https://school.example' }),
+      faults: ['"APP_API_URL" must be: address ending with "/".'],
+    },
+    { file: changed({ DEMO_MODE: 'yes' }), faults: ['"DEMO_MODE" must be: flag.'] },
+    { file: changed({ COLOR: '#fff' }), faults: ['"COLOR" is not a known key of AppSettings.'] },
+    {
+      file: { AppSettings: build.AppSettings },
+      faults: ['"available_locales" must be a list of language codes.'],
+    },
+  ])('finds $faults', ({ file, faults }) => {
+    expect(faultsOf(file)).toEqual(faults);
+  });
+
+  it('names a key that is missing', () => {
+    const { APP_NAME: _, ...AppSettings } = build.AppSettings;
+    expect(faultsOf({ ...build, AppSettings })).toEqual([
+      '"APP_NAME" is missing from AppSettings (text).',
+    ]);
+  });
+});

@@ -1,0 +1,262 @@
+import { Routes } from '@angular/router';
+
+const notBuilt = () => import('./not-built.page').then((m) => m.NotBuiltPageModule);
+
+/** Every address of the app; a page's code is loaded at its first visit. */
+export const routes: Routes = [
+  // Before and around the pages
+  {
+    path: 'errors',
+    loadChildren: () => import('./errors/errors.page').then((m) => m.ErrorsPageModule),
+  },
+  { path: 'tabs', loadChildren: () => import('./tabs/tabs.page').then((m) => m.TabsPageModule) },
+  {
+    path: 'walkthrough',
+    loadChildren: () =>
+      import('./walkthrough/walkthrough.page').then((m) => m.WalkthroughPageModule),
+  },
+  {
+    path: 'tutorial',
+    loadChildren: () => import('./tutorial/tutorial.page').then((m) => m.TutorialPageModule),
+  },
+
+  // Sign-in and school selection
+  {
+    path: 'login-email',
+    loadChildren: () =>
+      import('../signin/login-email/login-email.page').then((m) => m.LoginEmailPageModule),
+  },
+  {
+    path: 'demo-login-email',
+    loadChildren: () =>
+      import('../signin/demo-login-email/demo-login-email.page').then(
+        (m) => m.DemoLoginEmailPageModule,
+      ),
+  },
+  {
+    path: 'login-confirmation',
+    loadChildren: () =>
+      import('../signin/login-confirmation/login-confirmation.page').then(
+        (m) => m.LoginConfirmationPageModule,
+      ),
+  },
+  {
+    path: 'login',
+    loadChildren: () => import('../signin/login/login.page').then((m) => m.LoginPageModule),
+  },
+  {
+    path: 'otp-email',
+    loadChildren: () =>
+      import('../signin/otp-email/otp-email.page').then((m) => m.OtpEmailPageModule),
+  },
+  {
+    path: 'otp',
+    loadChildren: () => import('../signin/otp/otp.page').then((m) => m.OtpPageModule),
+  },
+  {
+    path: 'two-factor-login-page',
+    loadChildren: () =>
+      import('../signin/two-factor-login/two-factor-login.page').then(
+        (m) => m.TwoFactorLoginPagePageModule,
+      ),
+  },
+  {
+    path: 'change-password',
+    loadChildren: () =>
+      import('../signin/change-password/change-password.page').then(
+        (m) => m.ChangePasswordPageModule,
+      ),
+  },
+  {
+    path: 'school-search',
+    loadChildren: () =>
+      import('../signin/school-search/school-search.page').then((m) => m.SchoolSearchPageModule),
+  },
+  {
+    path: 'school-login',
+    loadChildren: () =>
+      import('../signin/school-login/school-login.page').then((m) => m.SchoolLoginPageModule),
+  },
+  {
+    path: 'schools-list',
+    loadChildren: () =>
+      import('../signin/schools-list/schools-list.page').then((m) => m.SchoolsListPageModule),
+  },
+
+  // Home, profile, notifications and school information
+  {
+    path: 'static-page/:id',
+    loadChildren: () =>
+      import('../home/static-page/static-page.page').then((m) => m.StaticPagePageModule),
+  },
+  {
+    path: 'contact-admin',
+    loadChildren: () =>
+      import('../home/contact-admin/contact-admin.page').then((m) => m.ContactAdminPageModule),
+  },
+  {
+    path: 'my-profile',
+    loadChildren: () =>
+      import('../home/my-profile/my-profile.page').then((m) => m.MyProfilePageModule),
+  },
+  {
+    path: 'home',
+    loadChildren: () => import('../home/home/home.page').then((m) => m.HomePageModule),
+  },
+  {
+    path: 'account',
+    loadChildren: () => import('../home/account/account.page').then((m) => m.AccountPageModule),
+  },
+  {
+    path: 'notification/:count',
+    loadChildren: () =>
+      import('../home/notification/notification.page').then((m) => m.NotificationPageModule),
+  },
+  {
+    path: 'my-institution',
+    loadChildren: () =>
+      import('../home/my-institution/my-institution.page').then((m) => m.MyInstitutionPageModule),
+  },
+  {
+    path: 'notificationSetting',
+    loadChildren: () =>
+      import('../home/notification-preference/notification-preference.page').then(
+        (m) => m.NotificationPreferencePageModule,
+      ),
+  },
+
+  // News, events, gallery and comments
+  {
+    path: 'announcements',
+    loadChildren: () =>
+      import('../news/announcements/announcements.page').then((m) => m.AnnouncementsPageModule),
+  },
+  {
+    path: 'announcements-details',
+    loadChildren: () =>
+      import('../news/announcements-details/announcements-details.page').then(
+        (m) => m.AnnouncementsDetailsPageModule,
+      ),
+  },
+  {
+    path: 'events',
+    loadChildren: () => import('../news/events/events.page').then((m) => m.EventsPageModule),
+  },
+  {
+    path: 'event-modal',
+    loadChildren: () =>
+      import('../news/event-modal/event-modal.page').then((m) => m.EventModalPageModule),
+  },
+  {
+    path: 'gallery',
+    loadChildren: () => import('../news/gallery/gallery.page').then((m) => m.GalleryPageModule),
+  },
+  {
+    path: 'albums/:id',
+    loadChildren: () => import('../news/albums/albums.page').then((m) => m.AlbumsPageModule),
+  },
+  {
+    path: 'lightbox-image',
+    loadChildren: () =>
+      import('../news/lightbox-image/lightbox-image.page').then((m) => m.LightBoxImagePageModule),
+  },
+  {
+    path: 'comments-reply-section',
+    loadChildren: () => import('../news/comments/reply.page').then((m) => m.ReplyModule),
+  },
+
+  // Attendance marking and class views
+  { path: 'my-class', loadChildren: notBuilt },
+  { path: 'student-class', loadChildren: notBuilt },
+  { path: 'subjects', loadChildren: notBuilt },
+  { path: 'timetable', loadChildren: notBuilt },
+  { path: 'students', loadChildren: notBuilt },
+  { path: 'batch-subjects', loadChildren: notBuilt },
+  { path: 'academic-days', loadChildren: notBuilt },
+  { path: 'students-list', loadChildren: notBuilt },
+  { path: 'subjects-list', loadChildren: notBuilt },
+  { path: 'subject-absentees-list', loadChildren: notBuilt },
+  { path: 'attendance-filter', loadChildren: notBuilt },
+  { path: 'notification-status', loadChildren: notBuilt },
+  { path: 'mark-attendance', loadChildren: notBuilt },
+
+  // Attendance reports
+  { path: 'student-attendance', loadChildren: notBuilt },
+  { path: 'student-attendance-details', loadChildren: notBuilt },
+  { path: 'attendance-report', loadChildren: notBuilt },
+  { path: 'report-students-list', loadChildren: notBuilt },
+  { path: 'report-subjects-list', loadChildren: notBuilt },
+  { path: 'report-subject-students-list', loadChildren: notBuilt },
+  { path: 'mark-attendance-report', loadChildren: notBuilt },
+
+  // Assignments
+  { path: 'assignments', loadChildren: notBuilt },
+  { path: 'assignment-create', loadChildren: notBuilt },
+  { path: 'attendees-selection', loadChildren: notBuilt },
+  { path: 'assignment-details', loadChildren: notBuilt },
+  { path: 'assignment-response-create', loadChildren: notBuilt },
+  { path: 'assignment-response-details/:id', loadChildren: notBuilt },
+  { path: 'assignment-reports', loadChildren: notBuilt },
+  { path: 'assignmentLogs', loadChildren: notBuilt },
+
+  // Exams and gradebook
+  { path: 'exam-reports', loadChildren: notBuilt },
+  { path: 'online-exam', loadChildren: notBuilt },
+  { path: 'exam-results', loadChildren: notBuilt },
+  { path: 'exam-answer-sheet/:examId', loadChildren: notBuilt },
+  { path: 'exam-details/:examId', loadChildren: notBuilt },
+  { path: 'gradebook', loadChildren: notBuilt },
+  { path: 'terms', loadChildren: notBuilt },
+  { path: 'exam', loadChildren: notBuilt },
+  { path: 'markEntry', loadChildren: notBuilt },
+
+  // Fees and payments
+  { path: 'fees', loadChildren: notBuilt },
+  { path: 'pay-all-fees', loadChildren: notBuilt },
+  { path: 'fees-details', loadChildren: notBuilt },
+  { path: 'transaction-details', loadChildren: notBuilt },
+
+  // Leave
+  { path: 'my-leave', loadChildren: notBuilt },
+  { path: 'apply-leave/:type', loadChildren: notBuilt },
+  { path: 'leave-details', loadChildren: notBuilt },
+  { path: 'leave-requests', loadChildren: notBuilt },
+  { path: 'leave-requests-details', loadChildren: notBuilt },
+
+  // Gate management
+  { path: 'gate-management', loadChildren: notBuilt },
+  { path: 'user-details', loadChildren: notBuilt },
+  { path: 'user-entry', loadChildren: notBuilt },
+  { path: 'gate-pass', loadChildren: notBuilt },
+  { path: 'user-visit', loadChildren: notBuilt },
+  { path: 'gatemanagement-reports', loadChildren: notBuilt },
+  { path: 'gate-reports-filter', loadChildren: notBuilt },
+  { path: 'filter-modal', loadChildren: notBuilt },
+  { path: 'choose-person', loadChildren: notBuilt },
+  { path: 'add-visitor', loadChildren: notBuilt },
+  { path: 'otp-modal', loadChildren: notBuilt },
+  { path: 'scan', loadChildren: notBuilt },
+
+  // Analytics and reports
+  { path: 'admin-reports', loadChildren: notBuilt },
+  { path: 'student-report', loadChildren: notBuilt },
+  { path: 'employee-report', loadChildren: notBuilt },
+  { path: 'collected-fee-report', loadChildren: notBuilt },
+  { path: 'student-wise-report', loadChildren: notBuilt },
+  { path: 'income-report', loadChildren: notBuilt },
+  { path: 'admission-report', loadChildren: notBuilt },
+
+  // Student documents
+  { path: 'student-document', loadChildren: notBuilt },
+  { path: 'student-doc-edit', loadChildren: notBuilt },
+  { path: 'student-doc-search', loadChildren: notBuilt },
+  { path: 'students-document-all-search', loadChildren: notBuilt },
+  { path: 'student-document-preview', loadChildren: notBuilt },
+
+  // Library and transport
+  { path: 'transport', loadChildren: notBuilt },
+  { path: 'track', loadChildren: notBuilt },
+  { path: 'library', loadChildren: notBuilt },
+  { path: 'library-search', loadChildren: notBuilt },
+  { path: 'library-books', loadChildren: notBuilt },
+];

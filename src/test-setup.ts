@@ -1,0 +1,16 @@
+import build from '../builds/local.json';
+
+// The build's settings stand in the page before the app's code reads them.
+const settings = document.createElement('script');
+settings.type = 'application/json';
+settings.id = 'build-settings';
+settings.textContent = JSON.stringify(build);
+document.head.append(settings);
+
+// jsdom lacks these; popovers, date pickers and endless lists need them to exist.
+class Observer {
+  observe(): void {}
+  unobserve(): void {}
+  disconnect(): void {}
+}
+Object.assign(globalThis, { ResizeObserver: Observer, IntersectionObserver: Observer });

@@ -1,0 +1,41 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { faultsOf, type BuildSettings } from '../src/app/core/settings/build-settings.ts';
+
+const root = new URL('..', import.meta.url);
+
+/** The settings of `builds/NAME.json`, or of the file at a path. Ends the program when they are unsound. */
+export function readSettings(build = 'local'): BuildSettings {
+  const file = /[./\\]/.test(build) ? build : new URL(`builds/${build}.json`, root);
+  const settings: unknown = JSON.parse(readFileSync(file, 'utf8'));
+  const faults = faultsOf(settings);
+  if (faults.length) {
+    console.error(`The build "${build}" can't be made:\n${faults.join('\n')}`);
+    process.exit(1);
+  }
+  return settings as BuildSettings;
+}
+
+/** The page with the settings of a build in it, whether or not it already held some. */
+export function stamp(page: string, settings: BuildSettings): string {
+  // "<" would let a text close the script element early.
+  const json = JSON.stringify(settings).replaceAll('<', '\\u003c');
+  return page
+    .replace(
+      /(<script type="application\/json" id="build-settings">).*?(?=<\/script>)/s,
+      (_, tag) => tag + json,
+    )
+    .replace(
+      /(<title>).*?(?=<\/title>)/s,
+      (_, tag) => tag + escapeHtml(settings.AppSettings.APP_NAME),
+    );
+}
+
+const escapeHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+
+/** Writes the page that the build starts from. */
+export function writeIndex(build?: string): void {
+  const template = readFileSync(new URL('src/index.template.html', root), 'utf8');
+  writeFileSync(new URL('src/index.html', root), stamp(template, readSettings(build)));
+}
+
+if (import.meta.main) writeIndex(process.argv[2]);

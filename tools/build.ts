@@ -1,0 +1,6 @@
+// `npm run build -- NAME` makes the app of `builds/NAME.json`, or of the file at a path.
+import { execFileSync } from 'node:child_process';
+import { writeIndex } from './build-settings.ts';
+
+writeIndex(process.argv[2]);
+execFileSync('ng', ['build'], { stdio: 'inherit' });
