@@ -1,4 +1,4 @@
-import { Capacitor } from '@capacitor/core';
+import { isPhone } from './platform';
 
 /** Texts by key that survive a restart: the phone's keystore, or the browser's storage. */
 export interface KeyValueStorage {
@@ -20,11 +20,12 @@ const browserStorage: KeyValueStorage = {
   remove: (key) => Promise.resolve(localStorage.removeItem(PREFIX + key)),
 };
 
-const plugin = () => import('@aparajita/capacitor-secure-storage').then((m) => m.SecureStorage);
+// Hand the module on, never the plug-in: a promise takes a plug-in for another promise and waits forever.
+const plugin = () => import('@aparajita/capacitor-secure-storage');
 
 const phoneStorage: KeyValueStorage = {
   async load() {
-    const keystore = await plugin();
+    const { SecureStorage: keystore } = await plugin();
     const keys = await keystore.keys();
     return Promise.all(
       keys.map(async (key): Promise<[string, string]> => [
@@ -33,9 +34,8 @@ const phoneStorage: KeyValueStorage = {
       ]),
     );
   },
-  set: async (key, text) => (await plugin()).setItem(key, text),
-  remove: async (key) => (await plugin()).removeItem(key),
+  set: async (key, text) => (await plugin()).SecureStorage.setItem(key, text),
+  remove: async (key) => (await plugin()).SecureStorage.removeItem(key),
 };
 
-export const keyValueStorage = (): KeyValueStorage =>
-  Capacitor.isNativePlatform() ? phoneStorage : browserStorage;
+export const keyValueStorage = (): KeyValueStorage => (isPhone() ? phoneStorage : browserStorage);

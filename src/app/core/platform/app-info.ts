@@ -1,0 +1,40 @@
+import { Service } from '@angular/core';
+import { pluginEvents } from './plugin-events';
+import { isAndroid, isPhone } from './platform';
+
+/** The app as the phone sees it. */
+@Service()
+export class AppInfo {
+  /** Each return to the app from another one. */
+  readonly resumed = pluginEvents<void>(async (emit) => {
+    const { App } = await import('@capacitor/app');
+    return App.addListener('resume', () => emit());
+  });
+
+  /** Version and build number as the store shows them; none in a browser. */
+  async version(): Promise<{ version: string; build: string } | undefined> {
+    if (!isPhone()) return undefined;
+    const { App } = await import('@capacitor/app');
+    return App.getInfo();
+  }
+
+  /** Runs when the phone's back button is pressed and no open overlay or menu took it. */
+  async onBackButton(act: () => void): Promise<void> {
+    document.addEventListener('ionBackButton', (event) =>
+      (event as BackButtonEvent).detail.register(1, act),
+    );
+    if (!isAndroid()) return;
+    const { App } = await import('@capacitor/app');
+    // The phone leaves the app by itself unless somebody listens.
+    await App.addListener('backButton', () => undefined);
+  }
+
+  /** Closes the app; a page in a browser stays. */
+  async exit(): Promise<void> {
+    if (!isPhone()) return;
+    const { App } = await import('@capacitor/app');
+    await App.exitApp();
+  }
+}
+
+type BackButtonEvent = CustomEvent<{ register(priority: number, act: () => void): void }>;

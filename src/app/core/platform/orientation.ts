@@ -1,0 +1,12 @@
+import { Service } from '@angular/core';
+import { isPhone } from './platform';
+
+@Service()
+export class Orientation {
+  /** A browser's window keeps its shape. */
+  async lockPortrait(): Promise<void> {
+    if (!isPhone()) return;
+    const { ScreenOrientation } = await import('@capacitor/screen-orientation');
+    await ScreenOrientation.lock({ orientation: 'portrait' });
+  }
+}

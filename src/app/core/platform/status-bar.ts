@@ -1,0 +1,14 @@
+import { Service } from '@angular/core';
+import { isPhone } from './platform';
+
+/** The strip at the top of the phone with the clock and the signal. */
+@Service()
+export class StatusBar {
+  /** Light signs on the colour; the page begins below the strip. */
+  async setColour(colour: string): Promise<void> {
+    document.documentElement.style.setProperty('--status-bar-colour', colour);
+    if (!isPhone()) return;
+    const { SystemBars, SystemBarsStyle } = await import('@capacitor/core');
+    await SystemBars.setStyle({ style: SystemBarsStyle.Dark });
+  }
+}
