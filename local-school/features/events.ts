@@ -1,0 +1,129 @@
+import { daysFromNow, dayText, perSchool, type Feature } from '../feature.ts';
+
+type Kind = 'exams' | 'holidays' | 'fees' | 'other';
+
+interface Entry {
+  date: string;
+  data: {
+    title: string;
+    event_type: Kind;
+    start_date: string;
+    end_date: string;
+    subject_name?: string;
+    event_origin?: string;
+    due_date?: string;
+    description?: string;
+  };
+}
+
+/** Days that one reply covers. */
+const WINDOW = 30;
+/** The calendar knows two years back and one ahead; further windows are empty. */
+const FIRST_DAY = -730;
+const LAST_DAY = 365;
+
+const SUBJECTS = ['Mathematics', 'English', 'Physics', 'History and civics', 'Art'];
+const CLUBS = [
+  'Choir rehearsal in the main hall',
+  'Chess club',
+  'Swimming gala: Riverside against Hilltop, with tea for all guests afterwards',
+  'Robotics workshop',
+];
+
+/** What stands in the calendar on one day, counted from today. */
+function entriesOn(offset: number): Entry[] {
+  const day = daysFromNow(offset);
+  const date = dayText(day);
+  const [dayOfMonth, weekday] = [day.getDate(), day.getDay()];
+  const entry = (
+    event_type: Kind,
+    title: string,
+    from = '00:00',
+    to = '23:59',
+    rest: Partial<Entry['data']> = {},
+  ): Entry => ({
+    date,
+    data: {
+      title,
+      event_type,
+      start_date: `${date}T${from}:00`,
+      end_date: `${date}T${to}:00`,
+      ...rest,
+    },
+  });
+
+  const entries: Entry[] = [];
+  if (dayOfMonth === 1 && weekday !== 0)
+    entries.push(entry('holidays', `First-of-the-month break, ${day.getFullYear()}`));
+  if (dayOfMonth === 24)
+    entries.push(
+      entry('holidays', 'Short holidays', '00:00', '23:59', {
+        end_date: `${dayText(daysFromNow(offset + 2))}T23:59:00`,
+        description: 'The office is open from 9 to 11.',
+      }),
+    );
+  if (dayOfMonth === 5 || dayOfMonth === 19)
+    entries.push(
+      entry('fees', dayOfMonth === 5 ? 'Tuition fee' : 'Transport fee', '00:00', '00:00', {
+        due_date: `${date}T12:00:00`,
+        description: 'Pay in the app or at the office.',
+      }),
+    );
+  if (weekday === 2 && dayOfMonth < 22) {
+    const subject_name = SUBJECTS[Math.floor(dayOfMonth / 5)];
+    entries.push(
+      entry('exams', 'Class test', '09:30', '11:00', {
+        subject_name,
+        description: `<p>Bring a pen, a ruler and <b>no phone</b>.</p><p>Topics: www.riverside.example/${encodeURIComponent(subject_name)}. Questions to exams@riverside.example or +44 207-946-0000.</p>`,
+      }),
+      entry('exams', 'Class test, second group', '11:30', '13:00', { subject_name }),
+    );
+  }
+  if (weekday === 4)
+    entries.push(
+      entry('other', CLUBS[dayOfMonth % CLUBS.length], '14:00', '15:30', {
+        event_origin: 'Club Event',
+      }),
+    );
+  if (weekday === 3 && dayOfMonth > 24)
+    entries.push(
+      entry('other', 'Careers talk: working on a ship', '10:00', '12:00', {
+        event_origin: 'Placement Event',
+        description: 'For Grade 10 and their guardians.',
+      }),
+    );
+  return entries;
+}
+
+const calendarOf = perSchool(() => {
+  const days = Array.from({ length: LAST_DAY - FIRST_DAY + 1 }, (_, index) => FIRST_DAY + index);
+  return days.flatMap(entriesOn);
+});
+
+/** Days from today to a day as the app writes it, like 2024-3-5. */
+function offsetOf(day: string): number {
+  const [year, month, date] = day.split('-').map(Number);
+  const today = daysFromNow(0);
+  const utc = Date.UTC(today.getFullYear(), today.getMonth(), today.getDate());
+  return Math.round((Date.UTC(year, month - 1, date) - utc) / 86_400_000);
+}
+
+/** The school calendar, handed out in windows of days. Fees are no business of employees. */
+export const feature: Feature = ({ members }) => {
+  members.get('/api/events', (c) => {
+    const { event_type = 'all', search, date } = c.req.query();
+    const asked = date ? offsetOf(date) : 0;
+    const first = search === 'past' ? asked - WINDOW + 1 : asked;
+    const [start_date, last_date] = [first, first + WINDOW - 1].map((day) =>
+      dayText(daysFromNow(day)),
+    );
+    const events = calendarOf(c.var.school).filter(
+      (entry) =>
+        entry.date >= start_date &&
+        entry.date <= last_date &&
+        (event_type === 'all' || entry.data.event_type === event_type) &&
+        !(c.var.account.role === 'employee' && entry.data.event_type === 'fees'),
+    );
+    return c.json({ success: true, event_type, start_date, last_date, events });
+  });
+};

@@ -1,0 +1,70 @@
+import { perSchool, type Feature } from '../feature.ts';
+
+interface Album {
+  id: number;
+  name: string;
+  photos: { photo_url: string; photo_url_thumb: string; description: string }[];
+}
+
+const ALBUMS_PAGE = 10;
+const PHOTOS_PAGE = 28;
+
+const OCCASIONS: [name: string, photos: number][] = [
+  ['Sports day', 131],
+  ['Science fair', 34],
+  ['Grade 5 at the lighthouse: two days of wind, waves and wet socks', 57],
+  ['Our new library', 1],
+  ['Winter concert', 22],
+  ['Photos to come', 0],
+  ['Art week', 40],
+];
+const CAPTIONS = [
+  '',
+  'The relay, just before the last change',
+  '',
+  'Everybody helped to carry the benches back into the hall, and nobody complained, although it had begun to rain and the buses were already waiting at the gate.',
+  'Lunch!',
+];
+
+const albumsOf = perSchool(() =>
+  Array.from({ length: 33 }, (_, index): Album => {
+    const [name, length] = OCCASIONS[index % OCCASIONS.length];
+    const year = new Date().getFullYear() - Math.floor(index / OCCASIONS.length);
+    return {
+      id: 33 - index,
+      name: `${name} ${year}`,
+      photos: Array.from({ length }, (_, photo) => ({
+        photo_url: `/local/assets/photos/${index * 200 + photo}.svg`,
+        photo_url_thumb: `/local/assets/photos/${index * 200 + photo}.svg?thumb`,
+        description: CAPTIONS[photo % CAPTIONS.length],
+      })),
+    };
+  }),
+);
+
+/** Albums, newest first, the same for everybody. */
+export const feature: Feature = ({ members }) => {
+  members.get('/api/galleries', (c) => {
+    const start = (Number(c.req.query('page')) - 1) * ALBUMS_PAGE;
+    const albums = albumsOf(c.var.school).slice(start, start + ALBUMS_PAGE);
+    return c.json({
+      albums: albums.map(({ id, name, photos }) => ({
+        id,
+        name,
+        last_image: photos.at(-1)?.photo_url_thumb,
+        total_photos: photos.length,
+      })),
+    });
+  });
+
+  members.get('/api/galleries/:id/show_album', (c) => {
+    const album = albumsOf(c.var.school).find(({ id }) => id === Number(c.req.param('id')));
+    if (!album) return c.json({ error: 'There is no such album.' }, 404);
+    const start = (Number(c.req.query('page')) - 1) * PHOTOS_PAGE;
+    return c.json({
+      album_name: album.name,
+      total_images: album.photos.length,
+      photos: album.photos.slice(start, start + PHOTOS_PAGE),
+    });
+  });
+};

@@ -1,0 +1,186 @@
+import { daysFromNow, perSchool, type Feature } from '../feature.ts';
+import type { Account, School } from '../schools.ts';
+
+interface Comment {
+  id: number;
+  author_id: number;
+  author_name: string;
+  content: string;
+  created_at: string;
+}
+
+interface Announcement {
+  id: number;
+  title: string;
+  content: string;
+  created_at: string;
+  attachments: { attachment_url: string; content_type: string; file_name: string }[];
+  comments: Comment[];
+}
+
+const PAGE = 10;
+
+/** What users write here: title, content, days ago, names of attached files, comments. */
+type Sample = [
+  title: string,
+  content: string,
+  daysAgo: number,
+  files?: string[],
+  comments?: string[],
+];
+
+const CHEERS = [
+  'Thank you, it was a wonderful day.',
+  'Go Willow!',
+  'Who won the relay in the end? We had to leave early, and nobody at home can remember.',
+  'Could the next one start an hour later, please? Many of us come straight from the night shift.',
+  'Great photos.',
+];
+
+const ENGLISH: Sample[] = [
+  [
+    'School closes at 13:00 on Friday',
+    '<p>The heating is being repaired, so lessons end at <b>13:00</b> on Friday.</p><p>Buses leave at 13:15. Children who cannot be picked up stay in the library until 16:00: please call the office on +44 207-946-0000 by Thursday noon.</p>',
+    0,
+    [],
+    [
+      'Does this include the after-school club?',
+      'Yes, the club moves to the library that day.',
+      'Thank you for telling us early!',
+    ],
+  ],
+  [
+    'Science fair: register your project by the end of the month',
+    '<p>This year\'s theme is <i>Water</i>. Teams of two to four students from Grade 5 upwards may take part.</p><ul><li>Hand in your idea on one page</li><li>Build it in the lab, Tuesdays and Thursdays</li><li>Show it to the jury in the main hall</li></ul><p>Questions? Write to science@riverside.example or read www.riverside.example/science-fair.</p><p><img src="/local/assets/photos/31.svg" alt="Students at last year\'s fair"></p>',
+    1,
+    ['Rules of the science fair.pdf', 'Registration form.pdf', 'Last year’s winners.pdf'],
+    [
+      'Can siblings from different grades form a team?',
+      'My daughter has been looking forward to this since last year. Who do we ask about materials that the lab does not have?',
+    ],
+  ],
+  [
+    'Results of the sports day',
+    '<p>What a day! Thank you to all who ran, jumped, cheered and poured four hundred cups of lemonade.</p><table border="1"><tr><th>House</th><th>Points</th></tr><tr><td>Oak</td><td>412</td></tr><tr><td>Willow</td><td>398</td></tr><tr><td>Birch</td><td>377</td></tr></table><p>The photos are in the gallery.</p>',
+    3,
+    [],
+    Array.from({ length: 34 }, (_, index) => CHEERS[index % CHEERS.length]),
+  ],
+  [
+    'Parents’ evening for Grade 8 and Grade 10: please choose your time with each teacher before Wednesday',
+    '<p>Each conversation takes ten minutes. Teachers are in their own classrooms; the list hangs at the entrance.</p>',
+    6,
+    ['Floor plan.pdf'],
+  ],
+  ['Lost: one blue lunch box', 'Please bring it to the office. It has a dinosaur on it.', 8],
+  [
+    'New in the library',
+    '<p>Over eighty new books have arrived, among them the whole <i>Lighthouse Road</i> series. Students may borrow <b>three</b> at a time &amp; keep them for two weeks.</p>',
+    11,
+    ['New books this term.pdf'],
+    ['Are there any books in French?'],
+  ],
+];
+
+const ARABIC: Sample[] = [
+  [
+    'تنتهي الدراسة يوم الخميس في الساعة الواحدة ظهرًا',
+    '<p>تغادر الحافلات في الساعة <b>13:15</b>. للاستفسار يرجى الاتصال بمكتب المدرسة.</p>',
+    0,
+    [],
+    ['شكرًا لإبلاغنا مبكرًا.'],
+  ],
+  [
+    'معرض العلوم: سجّل مشروعك قبل نهاية الشهر',
+    '<p>موضوع هذا العام هو <i>الماء</i>. يمكن أن يشارك الطلاب من الصف الخامس فما فوق.</p>',
+    2,
+    ['شروط المشاركة.pdf'],
+  ],
+  ['نتائج اليوم الرياضي', '<p>شكرًا لكل من شارك وشجّع!</p>', 5],
+];
+
+const newsOf = perSchool((school) => {
+  const arabic = school.locale === 'ar';
+  const letters = Array.from({ length: 38 }, (_, index): Sample => [
+    arabic ? `النشرة الأسبوعية ${38 - index}` : `Newsletter ${38 - index}`,
+    arabic
+      ? '<p>أخبار الأسبوع: الدروس والأنشطة وقائمة الطعام.</p>'
+      : `<p>The week in short: what Grade ${5 + (index % 6)} is working on, what the kitchen cooks and what the clubs are up to.</p><p>Have a good weekend!</p>`,
+    13 + 7 * index,
+    index % 3 ? [] : [`Newsletter ${38 - index}.pdf`],
+  ]);
+  const samples = [...(arabic ? ARABIC : ENGLISH), ...letters];
+  return samples.map((sample, index) => announcement(school, samples.length - index, sample));
+});
+
+function announcement(
+  school: School,
+  id: number,
+  [title, content, daysAgo, files = [], comments = []]: Sample,
+): Announcement {
+  return {
+    id,
+    title,
+    content,
+    created_at: daysFromNow(-daysAgo, '07:45').toISOString(),
+    attachments: files.map((file_name) => ({
+      file_name,
+      attachment_url: `/local/assets/files/${encodeURIComponent(file_name)}`,
+      content_type: 'application/pdf',
+    })),
+    comments: comments.map((text, index) => {
+      const author = school.accounts[(id + index) % school.accounts.length];
+      const written = daysFromNow(-daysAgo, `08:${10 + index}`);
+      return comment(author, text, written);
+    }),
+  };
+}
+
+let lastCommentId = 0;
+const comment = (author: Account, content: string, written = new Date()): Comment => ({
+  id: ++lastCommentId,
+  author_id: author.user_id,
+  author_name: author.full_name,
+  content,
+  created_at: written.toISOString(),
+});
+
+/** Announcements; whoever reads one may comment on it, and takes back only what is his own. */
+export const feature: Feature = ({ members }) => {
+  const find = (school: School, id: string) =>
+    newsOf(school).find((one) => one.id === parseInt(id));
+
+  members.get('/api/news.json', (c) => {
+    // Page 0 is what the home screen asks for: the newest ones.
+    const start = (Math.max(1, Number(c.req.query('page') ?? 0)) - 1) * PAGE;
+    const news = newsOf(c.var.school).slice(start, start + PAGE);
+    return c.json({
+      success: true,
+      news: news.map(({ id, title, content, created_at }) => ({ id, title, content, created_at })),
+    });
+  });
+
+  members.get('/api/news/:file{[0-9]+\\.json}', (c) => {
+    const news = find(c.var.school, c.req.param('file'));
+    return c.json(news ? { success: true, news } : { success: false, error: 'It is gone.' });
+  });
+
+  members.post('/api/news/:id/add_comment.json', (c) => {
+    const news = find(c.var.school, c.req.param('id'));
+    const text = c.req.query('content');
+    if (!news || !text?.trim()) return c.json({ success: false, error: 'Nothing to add.' });
+    news.comments.push(comment(c.var.account, text));
+    return c.json({ success: true });
+  });
+
+  members.delete('/api/news/:id/delete_comment.json', (c) => {
+    const news = find(c.var.school, c.req.param('id'));
+    const index = news?.comments.findIndex(
+      ({ id, author_id }) =>
+        id === Number(c.req.query('comment_id')) && author_id === c.var.account.user_id,
+    );
+    if (!news || index === undefined || index < 0) return c.json({ success: false });
+    news.comments.splice(index, 1);
+    return c.json({ success: true });
+  });
+};
