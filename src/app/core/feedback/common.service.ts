@@ -60,12 +60,7 @@ export class CommonService {
   }
 
   /** For texts that count: the dictionary's text takes the value as `key`. */
-  async presentCustomToast(
-    key: string,
-    _label: string,
-    value: unknown,
-    duration: number,
-  ): Promise<void> {
+  async presentCustomToast(key: string, value: unknown, duration: number): Promise<void> {
     await this.showToast(this.texts.get(key, { key: value }), duration);
   }
 

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../feedback/common.service';
-import { statusOf } from './reply';
+import { Outdated, statusOf } from './reply';
 
 export interface FailureRules {
   /** How a closed door (403) leads to the school's landing page: as a new page, in place of this one, or alone. */
@@ -17,6 +17,7 @@ export class Failures {
   private readonly navigation = inject(NavController);
 
   show(error: unknown, { forbidden = 'root', otherwise }: FailureRules = {}): void {
+    if (error instanceof Outdated) return;
     const status = statusOf(error);
     if (status === 403) void this.openLandingPage(forbidden);
     else if (status === 500) void this.common.presentToast('toast.error_try_again_later', 4000);

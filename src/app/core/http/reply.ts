@@ -13,6 +13,9 @@ export class Refusal extends Error {
   }
 }
 
+/** The user has left the account or the school for which the reply came: nobody may see or store it. */
+export class Outdated extends Error {}
+
 /** `map(assertSuccess)` makes a refusal a failure like any other: the server can refuse with status 200. */
 export function assertSuccess<Answer extends Reply>(reply: Answer): Answer {
   if (reply.success !== true) throw new Refusal(reply);

@@ -3,8 +3,8 @@ import { keyValueStorage } from '../platform/key-value-storage';
 
 /**
  * What survives a restart: the signed-in state and the school's settings. On a phone it lies
- * encrypted in the keystore. Reads come from memory; writes reach the phone in the order in which
- * they were issued.
+ * encrypted in the keystore. All values are held in memory, where a change takes effect at once;
+ * the phone gets the changes in the order in which they were made.
  */
 @Service()
 export class PersistentStore {
@@ -12,20 +12,33 @@ export class PersistentStore {
   /** Values as JSON, so that nobody changes a stored record by accident. */
   private readonly texts = new Map<string, string>();
   private lastWrite: Promise<unknown> = Promise.resolve();
+  private loaded = false;
 
-  readonly ready = this.storage
+  readonly ready: Promise<void> = this.storage
     .load()
     .then((entries) => entries.forEach(([key, text]) => this.texts.set(key, text)))
     .catch((error: unknown) => console.error('The store could not be read:', error));
 
+  constructor() {
+    void this.ready.then(() => (this.loaded = true));
+  }
+
+  get isReady(): boolean {
+    return this.loaded;
+  }
+
   async get<Value>(key: string): Promise<Value | undefined> {
     await this.ready;
+    return this.now(key);
+  }
+
+  /** The value without waiting: for code that runs once the store is ready. */
+  now<Value>(key: string): Value | undefined {
     const text = this.texts.get(key);
     return text === undefined ? undefined : (JSON.parse(text) as Value);
   }
 
-  async keys(): Promise<string[]> {
-    await this.ready;
+  keys(): string[] {
     return [...this.texts.keys()];
   }
 
@@ -33,21 +46,24 @@ export class PersistentStore {
   async set(key: string, value: unknown): Promise<void> {
     if (value === undefined) return this.remove(key);
     const text = JSON.stringify(value);
-    await this.ready;
+    if (!this.loaded) await this.ready;
     this.texts.set(key, text);
     return this.write(() => this.storage.set(key, text));
   }
 
   async remove(key: string): Promise<void> {
-    await this.ready;
-    this.texts.delete(key);
-    return this.write(() => this.storage.remove(key));
+    if (!this.loaded) await this.ready;
+    if (this.texts.delete(key)) return this.write(() => this.storage.remove(key));
   }
 
   /** Empties the store but for the keys named. */
   async clear(keep: string[] = []): Promise<void> {
-    for (const key of await this.keys()) if (!keep.includes(key)) void this.remove(key);
-    await this.lastWrite;
+    if (!this.loaded) await this.ready;
+    await Promise.all(
+      this.keys()
+        .filter((key) => !keep.includes(key))
+        .map((key) => this.remove(key)),
+    );
   }
 
   private write(change: () => Promise<unknown>): Promise<void> {

@@ -1,0 +1,56 @@
+import { Model } from './model';
+
+/** An employee as he reads on profile pages. */
+export class EmployeeDetails extends Model {
+  declare fullName: string;
+  declare profilePhoto?: string;
+  declare employeeDepartmentName: string;
+  declare employeePositionName: string;
+  /** Members keep the server's names. */
+  declare additionalDetails?: AdditionalDetail[];
+}
+
+/** A student's record; a student's sign-in comes in the same form. */
+export class StudentData extends Model {
+  declare fullName: string;
+  declare profilePhoto?: string;
+  declare batchCourseName: string;
+  declare batchName: string;
+  declare admissionNo: string;
+  /** Members keep the server's names. */
+  declare additionalDetails?: AdditionalDetail[];
+}
+
+export interface AdditionalDetail {
+  name: string;
+  info?: string;
+  photo_url?: string;
+  photo_file_name?: string;
+}
+
+export type EventType = 'exams' | 'other' | 'holidays' | 'fees';
+
+/** One event on the dashboard. */
+export class DashboardEventData extends Model {
+  declare title: string;
+  declare eventOrigin: string;
+  declare eventType: EventType;
+  declare startDate: string;
+  declare endDate: string;
+}
+
+/** One event of the calendar. */
+export class CalendarEventData extends Model {
+  declare date: string;
+  declare data: {
+    title: string;
+    subjectName?: string;
+    startDate: string;
+    endDate: string;
+    eventType: EventType;
+    eventOrigin?: string;
+    dueDate?: string;
+    /** Markup. */
+    description?: string;
+  };
+}

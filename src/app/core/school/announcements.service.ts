@@ -1,0 +1,35 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { Observable } from 'rxjs';
+import { Reply } from '../http/reply';
+import { AppSettings } from '../settings/app-settings';
+
+type Id = string | number;
+
+/** The school's announcements and their comments. */
+@Service()
+export class AnnouncementsService {
+  private readonly http = inject(HttpClient);
+  private readonly url = `${AppSettings.APP_API_URL}api/news`;
+
+  loadAnnouncements(page = 0): Observable<Reply & { news?: object[] }> {
+    return this.http.get<Reply & { news?: object[] }>(`${this.url}.json`, { params: { page } });
+  }
+
+  loadAnnouncementDetails(id: Id): Observable<Reply & { news: object }> {
+    return this.http.get<Reply & { news: object }>(`${this.url}/${encodeURIComponent(id)}.json`);
+  }
+
+  addComment(id: Id, text: string): Observable<Reply> {
+    return this.http.post<Reply>(
+      `${this.url}/${encodeURIComponent(id)}/add_comment.json?content=${encodeURIComponent(text)}`,
+      [],
+    );
+  }
+
+  deleteComment(id: Id, commentId: Id): Observable<unknown> {
+    return this.http.delete(`${this.url}/${encodeURIComponent(id)}/delete_comment.json`, {
+      params: { comment_id: commentId },
+    });
+  }
+}

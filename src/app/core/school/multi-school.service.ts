@@ -1,0 +1,190 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { map, Observable } from 'rxjs';
+import { CommonService } from '../feedback/common.service';
+import { isSet, statusOf } from '../http/reply';
+import { AppSettings } from '../settings/app-settings';
+import { PersistentStore } from '../store/persistent-store';
+import { ProfileService } from '../user/profile.service';
+import { SessionRecord, UserService } from '../user/user.service';
+import { SchoolService } from './school.service';
+import { Tutorial } from './tutorial';
+
+/** A school as the directory lists it. */
+export interface DirectorySchool {
+  id: number;
+  client_id: string;
+  school_title: string;
+  domain: string;
+  locale: string;
+  logo_thumb_url: string;
+  logo_profile_url: string;
+  cover_url: string;
+}
+
+/** Everything that was stored while the school was the current one. */
+export interface SavedSchool extends SessionRecord {
+  current_school_id: string | number;
+  SCHOOL_NAME?: string;
+  domain?: string;
+  locale?: string;
+  logo_thumb_url?: string;
+  logo_profile_url?: string;
+  cover_url?: string;
+  [key: string]: unknown;
+}
+
+/** By school id. Such keys stand in ascending order, which is the order of the list on the screen. */
+export type SavedSchools = Record<string, SavedSchool>;
+
+interface DirectoryReply {
+  schools?: DirectorySchool[];
+  ok?: boolean;
+}
+
+export const MOST_SCHOOLS = 5;
+/** What belongs to the phone and its user, not to a school. */
+const KEPT = ['schools', 'is_first_launch', 'user_preferred_locale'];
+const SCHOOL_KEYS = [
+  'locale',
+  'domain',
+  'logo_profile_url',
+  'logo_thumb_url',
+  'cover_url',
+] as const;
+
+/**
+ * Several schools on one phone. One is the current one, whose data lies in the store as that of a
+ * single school would; the others wait in the map `schools`. Each change of school is done in one
+ * go, so however quickly they follow each other, none sees half of another.
+ */
+@Service()
+export class MultiSchoolService {
+  private readonly http = inject(HttpClient);
+  private readonly store = inject(PersistentStore);
+  private readonly user = inject(UserService);
+  private readonly school = inject(SchoolService);
+  private readonly profile = inject(ProfileService);
+  private readonly common = inject(CommonService);
+  private readonly translate = inject(TranslateService);
+
+  isSwitchingSchool = false;
+
+  getSchools(search: string): Observable<DirectoryReply> {
+    const url = `${AppSettings.APP_API_URL}api/schools/search?key=${encodeURIComponent(search)}`;
+    return this.http.get<DirectoryReply>(url).pipe(map(withPictures));
+  }
+
+  getLoggedInSchools(): Promise<SavedSchools | undefined> {
+    return this.store.get('schools');
+  }
+
+  getCurrentSchoolClientId(): Promise<string | undefined> {
+    return this.store.get('current_school');
+  }
+
+  /** Makes a school the current one, with what is saved of it: signed in, if it was. */
+  async switchSchool(school: DirectorySchool | SavedSchool): Promise<void> {
+    await this.store.ready;
+    const schools = this.store.now<SavedSchools>('schools');
+    const id = 'client_id' in school ? school.id : school.current_school_id;
+    const identity = 'client_id' in school ? school.client_id : school.current_school;
+    await Promise.all([
+      schools && this.store.clear([...KEPT, 'device']),
+      this.restore({
+        current_school: identity as string,
+        current_school_id: id as number,
+        ...Object.fromEntries(SCHOOL_KEYS.map((key) => [key, school[key]])),
+        ...schools?.[String(id)],
+      }),
+    ]);
+  }
+
+  /** Makes a saved school the current one, in its language. */
+  async switchSchoolById(id: string | number): Promise<void> {
+    this.isSwitchingSchool = true;
+    try {
+      await this.store.ready;
+      const saved = this.store.now<SavedSchools>('schools')?.[id];
+      if (!saved) return;
+      await Promise.all([this.store.clear([...KEPT, 'device']), this.restore(saved)]);
+      await this.switchLanguage();
+    } finally {
+      this.isSwitchingSchool = false;
+    }
+  }
+
+  /** Saves the current school as it is now. */
+  async addLoggedInSchool(): Promise<void> {
+    await this.store.ready;
+    const snapshot = Object.fromEntries(
+      this.store
+        .keys()
+        .filter((key) => !KEPT.includes(key) && !key.startsWith('vobly_'))
+        .map((key) => [key, this.store.now(key)]),
+    ) as SavedSchool & { master_id?: number; userrole?: string };
+    const { master_id: user_id, userrole, current_school_id: id } = snapshot;
+    if (user_id !== undefined && userrole !== undefined)
+      this.common.masterUserIdSubject.next({ user_id, userrole });
+    if (!AppSettings.MULTI_SCHOOL_MODE || id === undefined) return;
+
+    const schools = this.store.now<SavedSchools>('schools') ?? {};
+    const ids = Object.keys(schools);
+    if (!(id in schools) && ids.length >= MOST_SCHOOLS) delete schools[ids[0]];
+    await this.store.set('schools', { ...schools, [id]: snapshot });
+  }
+
+  /** Takes a school off the phone. The current one is signed out as well, and none is current after that. */
+  async removeLoggedInSchool(id: string | number): Promise<void> {
+    await this.store.ready;
+    const removed = this.store.now<SavedSchools>('schools')?.[id];
+    if (removed && String(id) !== String(this.store.now('current_school_id')))
+      this.user.endSession(removed);
+    const signedOut = this.user.forgetAccount();
+    const { [id]: _, ...others } = this.store.now<SavedSchools>('schools') ?? {};
+    await Promise.all([
+      signedOut,
+      // The phone's push registration stays: the next sign-in needs it.
+      this.store.clear([...KEPT, 'device']),
+      this.store.set('schools', others),
+    ]);
+  }
+
+  /** The user's language, else the school's. */
+  async switchLanguage(): Promise<void> {
+    const preferred = await this.school.getSchool('user_preferred_locale');
+    if (preferred) return this.useLanguage(preferred, preferred === 'ar');
+    try {
+      const { locale, rtl } = new Tutorial(await this.profile.getSchool());
+      this.school.setSchool('locale', locale);
+      this.school.setSchool('rtl', rtl);
+      this.useLanguage(locale, isSet(rtl));
+    } catch (error) {
+      if (statusOf(error) === 500) this.user.errorHandler();
+    }
+  }
+
+  private useLanguage(code: string, rtl: boolean): void {
+    if (code) this.translate.use(code);
+    document.documentElement.dir = rtl ? 'rtl' : 'ltr';
+  }
+
+  private async restore(school: SavedSchool): Promise<void> {
+    if (school.current_school) AppSettings.SCHOOL_IDENTITY = school.current_school;
+    await Promise.all(Object.entries(school).map(([key, value]) => this.store.set(key, value)));
+  }
+}
+
+/** A directory without pictures of its own: they lie where the build says. */
+function withPictures(reply: DirectoryReply): DirectoryReply {
+  if (!reply.schools?.length || reply.schools[0].cover_url) return reply;
+  const folder = `${AppSettings.SCHOOL_ASSETS_URL}/multischool_mobile_temp_assets/${AppSettings.PACKAGE_NAME}`;
+  const schools = reply.schools.map((school) => ({
+    ...school,
+    logo_profile_url: `${folder}/${school.id}/logo.png`,
+    logo_thumb_url: `${folder}/${school.id}/logo.png`,
+    cover_url: `${folder}/${school.id}/cover.jpg`,
+  }));
+  return { ...reply, schools };
+}

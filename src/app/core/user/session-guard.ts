@@ -1,0 +1,39 @@
+import { inject, Service } from '@angular/core';
+import { CommonService } from '../feedback/common.service';
+import { PersistentStore } from '../store/persistent-store';
+import { Id, Role } from './user.service';
+
+/** Who is signed in, as pages need it for their requests. */
+export interface Session {
+  token: string;
+  /** The current profile: the employee, the student, or the guardian's selected ward. */
+  userId: Id;
+  /** The login's own user, also while a ward is selected. */
+  masterUserId: Id;
+  role: Role;
+}
+
+@Service()
+export class SessionGuard {
+  private readonly store = inject(PersistentStore);
+  private readonly common = inject(CommonService);
+
+  /**
+   * The session, or an alert and nothing when a part of it is missing. Without alerts of the
+   * page's own, only the token must be there: `open({ userId: 'Account not found' })`.
+   */
+  async open(alerts: Partial<Record<keyof Session, string>> = {}): Promise<Session | undefined> {
+    await this.store.ready;
+    const session: Partial<Session> = {
+      token: this.store.now('accesstoken'),
+      userId: this.store.now('userid'),
+      masterUserId: this.store.now('master_id'),
+      role: this.store.now('userrole'),
+    };
+    const required = { token: 'Session expired', ...alerts };
+    const missing = Object.keys(required).find((part) => !session[part as keyof Session]);
+    if (!missing) return session as Session;
+    void this.common.presentAlert(required[missing as keyof Session]!);
+    return undefined;
+  }
+}

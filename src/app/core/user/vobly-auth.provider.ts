@@ -1,0 +1,62 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { Observable } from 'rxjs';
+import { TopicBus } from '../bus/topic-bus';
+import { VoblyAuth } from '../models/learning';
+import { PersistentStore } from '../store/persistent-store';
+import { SyncStore } from '../store/sync-store';
+
+/** Sign-in to the learning service, which has an address and tokens of its own. */
+@Service()
+export class VoblyAuthProvider {
+  private readonly http = inject(HttpClient);
+  private readonly store = inject(PersistentStore);
+  private readonly syncStore = inject(SyncStore);
+  private url = this.readUrl();
+
+  constructor() {
+    inject(TopicBus)
+      .on('event:setVoblyToken')
+      .subscribe(() => (this.url = this.readUrl()));
+  }
+
+  mobileAppLogin(): Observable<{ access_token: { token: string; refresh_token: string } }> {
+    return this.http.get<{ access_token: { token: string; refresh_token: string } }>(
+      `${this.url}/app_login`,
+      { params: { format: 'json' } },
+    );
+  }
+
+  userinfo(): Observable<{ user: { id: number; role: string } }> {
+    return this.http.get<{ user: { id: number; role: string } }>(`${this.url}/me`);
+  }
+
+  refreshtoken(): Observable<object> {
+    return this.http.post(
+      `${this.url}/oauth/token`,
+      {
+        grant_type: 'refresh_token',
+        refresh_token: this.store.now<string>('vobly_refresh_token') ?? null,
+      },
+      { params: { format: 'json' } },
+    );
+  }
+
+  /** Gets new tokens for the account in use; once the user has left it, they are nobody's. */
+  renewToken(): void {
+    const account = this.store.now('accesstoken');
+    this.refreshtoken().subscribe({
+      next: (reply) => {
+        if (this.store.now('accesstoken') !== account) return;
+        const { accessToken, refreshToken } = new VoblyAuth(reply);
+        void this.store.set('vobly_token', accessToken);
+        void this.store.set('vobly_refresh_token', refreshToken);
+      },
+      error: () => undefined,
+    });
+  }
+
+  private readUrl(): string {
+    return `${this.syncStore.getItem('vobly_learn_url') ?? ''}api/v3`;
+  }
+}
