@@ -1,0 +1,38 @@
+import { inject, Pipe, PipeTransform } from '@angular/core';
+import { Language } from '../texts/language';
+import { ConfigType, Dayjs, dayjs } from './dates';
+
+/** Writes a date anew when an argument or the language changes, and not at every refresh. */
+function dateWriter<Options extends unknown[]>(
+  write: (date: Dayjs, ...options: Options) => string,
+): (date: ConfigType, ...options: Options) => string {
+  const language = inject(Language).currentLangLocale;
+  let written: unknown[] = [];
+  let text = '';
+  return (date, ...options) => {
+    const inputs = [language(), date, ...options];
+    if (inputs.some((input, index) => input !== written[index])) {
+      written = inputs;
+      text = date ? write(dayjs(date), ...options) : '';
+    }
+    return text;
+  };
+}
+
+/** `{{ news.createdAt | customDateFormat: 'D MMMM YYYY, h:mm a' }}` */
+@Pipe({ name: 'customDateFormat', pure: false })
+export class CustomDateFormatPipe implements PipeTransform {
+  readonly transform = dateWriter((date, pattern: string) => date.format(pattern));
+}
+
+/** "5 minutes ago"; with `true`, "5 minutes". */
+@Pipe({ name: 'customTimeAgo', pure: false })
+export class CustomTimeAgoPipe implements PipeTransform {
+  readonly transform = dateWriter((date, bare?: boolean) => date.fromNow(bare));
+}
+
+/** "Today at 2:30 PM", "Last Monday at 9:00 AM", and the bare date beyond a week. */
+@Pipe({ name: 'calendarDate', pure: false })
+export class CalendarDatePipe implements PipeTransform {
+  readonly transform = dateWriter((date) => date.calendar());
+}

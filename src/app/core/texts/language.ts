@@ -1,0 +1,54 @@
+import { DOCUMENT, inject, Service, signal } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { isSet } from '../http/reply';
+import { SchoolService } from '../school/school.service';
+import { available_locales } from '../settings/app-settings';
+
+/** The language that the app speaks: the user's choice, else the school's, else English. */
+@Service()
+export class Language {
+  private readonly translate = inject(TranslateService);
+  private readonly school = inject(SchoolService);
+  private readonly page = inject(DOCUMENT).documentElement;
+  private readonly code = signal('en');
+  private change: Promise<void> = Promise.resolve();
+
+  /** Its code; what reads it, texts and dates alike, follows a change at once. */
+  readonly currentLangLocale = this.code.asReadonly();
+
+  /**
+   * Puts the language in force: texts, dates and direction. Call it whenever the user's choice or
+   * the school may have changed; it never fails, at worst the language stays.
+   */
+  apply(): Promise<void> {
+    // One after the other, so that the newest call has the last word.
+    this.change = this.change
+      .then(() => this.use())
+      .catch((error: unknown) => console.error('The language could not be changed:', error));
+    return this.change;
+  }
+
+  private async use(): Promise<void> {
+    const { code, rtl } = await this.choose();
+    const [{ useDateLocale }] = await Promise.all([
+      import('../dates/dates'),
+      firstValueFrom(this.translate.use(code)),
+    ]);
+    await useDateLocale(code);
+    this.page.lang = code;
+    this.page.dir = rtl ? 'rtl' : 'ltr';
+    this.code.set(code);
+  }
+
+  private async choose(): Promise<{ code: string; rtl: boolean }> {
+    const chosen = await this.school.getSchool('user_preferred_locale');
+    if (isAvailable(chosen)) return { code: chosen, rtl: chosen === 'ar' };
+    const schools = await this.school.getSchool('locale');
+    if (isAvailable(schools))
+      return { code: schools, rtl: isSet(await this.school.getSchool<unknown>('rtl')) };
+    return { code: 'en', rtl: false };
+  }
+}
+
+const isAvailable = (code?: string): code is string => !!code && available_locales.includes(code);
