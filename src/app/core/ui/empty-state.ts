@@ -1,20 +1,53 @@
 import { Component, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
 
-/** Says that there is nothing here; the picture is optional. */
+/**
+ * Says that there is nothing here, below an icon of the UI kit or a picture file; a hint may follow inside.
+ * `<empty-state [message]="…" [icon]="megaphoneOutline" />`, `<empty-state picture="assets/icon/icon-exam.svg" />`
+ */
 @Component({
   selector: 'empty-state',
-  template: '<h2>{{ message() }}</h2>',
+  imports: [IonIcon],
+  template: `
+    @if (picture(); as picture) {
+      <img [src]="picture" alt="" />
+    } @else if (icon(); as icon) {
+      <ion-icon [icon]="icon" aria-hidden="true" />
+    }
+    <h2>{{ message() }}</h2>
+    <ng-content />
+  `,
   styles: `
     :host {
       display: grid;
       place-content: center;
-      min-height: 500px;
+      justify-items: center;
+      gap: var(--space-m);
+      min-height: min(500px, 60vh);
       padding: var(--space-l);
       text-align: center;
       color: var(--text-quiet);
+    }
+    img {
+      width: 50px;
+      height: 50px;
+    }
+    ion-icon {
+      padding: 20px;
+      border-radius: 50%;
+      font-size: 40px;
+      color: var(--ion-color-primary);
+      background: var(--tint);
+    }
+    h2 {
+      margin: 0;
+      font-size: var(--text-m);
+      font-weight: 500;
     }
   `,
 })
 export class EmptyState {
   readonly message = input('Empty');
+  readonly picture = input<string>();
+  readonly icon = input<string>();
 }

@@ -1,0 +1,13 @@
+import { inject, Pipe, PipeTransform } from '@angular/core';
+import { DomSanitizer, SafeHtml } from '@angular/platform-browser';
+import { cleanMarkup } from './clean-markup';
+
+/** Cleans server markup for `[innerHTML]`. Where it may hold links, use `<server-markup>` instead. */
+@Pipe({ name: 'safeHTML' })
+export class SafeHtmlPipe implements PipeTransform {
+  private readonly sanitizer = inject(DomSanitizer);
+
+  transform(markup: string | null | undefined): SafeHtml {
+    return this.sanitizer.bypassSecurityTrustHtml(cleanMarkup(markup));
+  }
+}

@@ -1,0 +1,71 @@
+import { Component, computed, input, ViewEncapsulation } from '@angular/core';
+
+/**
+ * The top of a page that introduces someone: a band in the bar's colour, or a picture, over which the
+ * page rises like a sheet. The first child is the portrait and sits on the edge; names follow below.
+ * `<page-banner [cover]="url"><img [schoolLogo]="logo" alt="" /><h1>Name</h1><p>More</p></page-banner>`
+ */
+@Component({
+  selector: 'page-banner',
+  template: '<ng-content />',
+  host: { '[style.--cover]': 'picture()', '[class.covered]': '!!cover()' },
+  encapsulation: ViewEncapsulation.None,
+  styles: `
+    page-banner {
+      --band: 56px;
+      --portrait: 88px;
+      position: relative;
+      display: grid;
+      justify-items: center;
+      padding: calc(var(--band) - var(--portrait) / 2) var(--space-m) var(--space-s);
+      text-align: center;
+    }
+    page-banner.covered {
+      --band: 200px;
+      --portrait: 104px;
+    }
+    page-banner::before {
+      content: '';
+      position: absolute;
+      inset: 0 0 auto;
+      height: var(--band);
+      background:
+        var(--cover, none) center / cover,
+        var(--header);
+    }
+    page-banner::after {
+      content: '';
+      position: absolute;
+      inset: calc(var(--band) - 20px) 0 auto;
+      height: 21px;
+      border-radius: 20px 20px 0 0;
+      background: var(--page);
+    }
+    page-banner > :first-child {
+      z-index: 1;
+      --size: var(--portrait);
+      width: var(--portrait);
+      height: var(--portrait);
+      margin-block-end: var(--space-m);
+      border: 4px solid var(--page);
+      border-radius: var(--radius-l);
+      background: #ffffff;
+      object-fit: contain;
+    }
+    page-banner > user-picture {
+      border-radius: 50%;
+      background: var(--tint);
+    }
+    page-banner > h1 {
+      margin-block-end: var(--space-xs);
+    }
+    page-banner > p {
+      margin: 0;
+      color: var(--text-quiet);
+    }
+  `,
+})
+export class PageBanner {
+  readonly cover = input<string | null>();
+  readonly picture = computed(() => this.cover() && `url(${JSON.stringify(this.cover())})`);
+}

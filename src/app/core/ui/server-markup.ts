@@ -1,0 +1,49 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { ParseHyperlinkPipe } from '../filters/parse-hyperlink.pipe';
+import { SafeHtmlPipe } from '../filters/safe-html.pipe';
+import { Outside } from '../platform/outside';
+
+/**
+ * Shows markup that a server sent: cleaned, and with links that open outside the app.
+ * `findLinks` also makes links of the addresses and phone numbers in its text.
+ * `<server-markup [markup]="news.content" findLinks />`
+ */
+@Component({
+  selector: 'server-markup',
+  template: '',
+  providers: [ParseHyperlinkPipe, SafeHtmlPipe],
+  host: { '[innerHTML]': 'shown()', '(click)': 'openLink($event)' },
+  styles: `
+    :host {
+      display: block;
+      /* Nothing in it gets out of its box, however it is styled. */
+      contain: content;
+      overflow-x: auto;
+    }
+  `,
+})
+export class ServerMarkup {
+  readonly markup = input.required<string | null | undefined>();
+  readonly findLinks = input(false, { transform: (value: boolean | '') => value !== false });
+  private readonly outside = inject(Outside);
+  private readonly linked = inject(ParseHyperlinkPipe);
+  private readonly cleaned = inject(SafeHtmlPipe);
+
+  readonly shown = computed(() =>
+    this.cleaned.transform(this.findLinks() ? this.linked.transform(this.markup()) : this.markup()),
+  );
+
+  openLink(tap: Event): void {
+    const link = (tap.target as Element).closest('a');
+    if (!link) return;
+    // Neither the web view nor what lies around the text may follow the tap.
+    tap.preventDefault();
+    tap.stopPropagation();
+
+    const address = link.getAttribute('href') ?? '';
+    if (link.getAttribute('target-data') === 'mailopen' || /^mailto:/i.test(address))
+      void this.outside.mail(address.replace(/^mailto:|\?.*/gi, ''));
+    else if (/^tel:/i.test(address)) void this.outside.call(address.slice('tel:'.length));
+    else if (/^(https?:|ftp:|www\.)/i.test(address)) void this.outside.openInBrowser(address);
+  }
+}

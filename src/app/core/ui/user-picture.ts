@@ -1,0 +1,47 @@
+import { Component, computed, input, linkedSignal } from '@angular/core';
+
+/** A person's photo in a circle, or the initials: `<user-picture [photo]="url" [name]="fullName" />`. */
+@Component({
+  selector: 'user-picture',
+  template: `
+    @if (photo() && !failed()) {
+      <img [src]="photo()" alt="" (error)="failed.set(true)" />
+    } @else {
+      <span aria-hidden="true">{{ initials() }}</span>
+    }
+  `,
+  styles: `
+    :host {
+      display: inline-grid;
+      place-items: center;
+      flex: none;
+      width: var(--size, 44px);
+      height: var(--size, 44px);
+      border-radius: 50%;
+      overflow: hidden;
+      background: var(--tint);
+      color: var(--ion-color-primary);
+      font-size: calc(var(--size, 44px) * 0.38);
+      font-weight: 650;
+      line-height: 1;
+    }
+    img {
+      width: 100%;
+      height: 100%;
+      object-fit: cover;
+    }
+  `,
+})
+export class UserPicture {
+  readonly photo = input<string | null>();
+  readonly name = input<string | null>();
+  readonly failed = linkedSignal({ source: this.photo, computation: () => false });
+  readonly initials = computed(() => initialsOf(this.name() ?? ''));
+}
+
+/** First letters of the first and the last word; Arabic letters would join, so there one stands alone. */
+export function initialsOf(name: string): string {
+  const words = name.match(/\p{L}[\p{L}\p{M}]*/gu) ?? [];
+  const letters = [words[0], ...words.slice(1).slice(-1)].map((word) => word?.[0] ?? '');
+  return /\p{Script=Arabic}/u.test(letters[0]) ? letters[0] : letters.join('').toUpperCase();
+}
