@@ -42,7 +42,8 @@ export class Outside {
 
 /** Schools write their site as "www.school.example" too. A script or a local file is no web page. */
 function webAddress(text: string): string {
-  const url = new URL(/^[a-z][a-z\d+.-]*:/i.test(text) ? text : `http://${text}`);
+  const address = /^([a-z][a-z\d+.-]*:|\/)/i.test(text) ? text : `http://${text}`;
+  const url = new URL(address, document.baseURI);
   if (!/^(https?|ftp):$/.test(url.protocol)) throw new Error(`Not a web address: ${text}`);
   return url.href;
 }

@@ -1,0 +1,76 @@
+import { booleanAttribute, Directive, inject, input } from '@angular/core';
+import { Router } from '@angular/router';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TopicBus } from '../bus/topic-bus';
+import { CommonService } from '../feedback/common.service';
+import { Locale, SchoolService } from '../school/school.service';
+import { AppSettings } from '../settings/app-settings';
+import { PersistentStore } from '../store/persistent-store';
+import { Language } from './language';
+import { Texts } from './texts.service';
+
+/** Pages for choosing a school: a signed-in user may be on his way to another one. */
+const BETWEEN_SCHOOLS = ['/school-login', '/schools-list', '/walkthrough'];
+
+/** A tap lets the user choose the language of the app. */
+@Directive({ selector: '[switchLanguage]', host: { '(click)': 'open()' } })
+export class SwitchLanguage {
+  private readonly language = inject(Language);
+  private readonly school = inject(SchoolService);
+  private readonly store = inject(PersistentStore);
+  private readonly texts = inject(Texts);
+  private readonly common = inject(CommonService);
+  private readonly alerts = inject(AlertController);
+  private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
+  private readonly bus = inject(TopicBus);
+  private opening = false;
+
+  /** Opens the chooser by itself too, the first time that any page of this phone does so. */
+  readonly offerOnce = input(false, { transform: booleanAttribute });
+
+  async ngOnInit(): Promise<void> {
+    if (!this.offerOnce() || (await this.store.get('first_launch_lang_dialog_shown'))) return;
+    void this.store.set('first_launch_lang_dialog_shown', true);
+    await this.open(false);
+  }
+
+  async open(tapped = true): Promise<void> {
+    if (!AppSettings.INAPP_LANGUAGE_SWITCHING || this.opening) return;
+    this.opening = true;
+    const { locales } = await this.school.getLocales();
+    this.opening = false;
+    if (locales && locales.length > 1) await this.offer(locales);
+    else if (locales && tapped) await this.common.presentToast('dialog.no_other_languages', 2000);
+  }
+
+  private async offer(locales: Locale[]): Promise<void> {
+    const current = this.language.currentLangLocale();
+    const alert = await this.alerts.create({
+      header: this.texts.get('dialog.select_language'),
+      inputs: locales.map(({ name, code }) => ({
+        type: 'radio',
+        label: name,
+        value: code,
+        checked: code === current,
+      })),
+      buttons: [
+        { text: this.texts.get('button.cancel'), role: 'cancel' },
+        { text: this.texts.get('button.ok'), handler: (code?: string) => void this.choose(code) },
+      ],
+    });
+    await alert.present();
+  }
+
+  private async choose(code?: string): Promise<void> {
+    if (!code) return;
+    this.school.setSchool('user_preferred_locale', code);
+    await this.language.apply();
+    this.bus.publish('langChange', code);
+    // Pages follow by themselves; a signed-in user starts over at home all the same.
+    const stays = AppSettings.MULTI_SCHOOL_MODE && BETWEEN_SCHOOLS.includes(this.router.url);
+    if (!stays && (await this.store.get('accesstoken')))
+      await this.navigation.navigateRoot('/tabs', { replaceUrl: true });
+  }
+}
