@@ -25,5 +25,12 @@ export function assertSuccess<Answer extends Reply>(reply: Answer): Answer {
 export const statusOf = (error: unknown): number | undefined =>
   error instanceof HttpErrorResponse ? error.status : undefined;
 
+/** What the server itself says about a refusal or a failed request, for a toast. */
+export function reasonOf(error: unknown): string | undefined {
+  const reply: unknown =
+    error instanceof Refusal ? error.reply : (error as HttpErrorResponse).error;
+  return (reply as Reply | null)?.error;
+}
+
 /** Servers write flags as 1, "1" or true. */
 export const isSet = (flag: unknown): boolean => flag === true || flag === 1 || flag === '1';

@@ -1,0 +1,29 @@
+import { inject, Service } from '@angular/core';
+import { PersistentStore } from '../store/persistent-store';
+import { SyncStore } from '../store/sync-store';
+import { Id, Role } from './user.service';
+
+/** When the user last opened the gallery: the server counts for the home screen what is new since. */
+@Service()
+export class GalleryVisit {
+  private readonly store = inject(PersistentStore);
+  private readonly syncStore = inject(SyncStore);
+
+  last(): string | null {
+    return JSON.parse(this.syncStore.getItem(this.key()) ?? 'null') as string | null;
+  }
+
+  /** The server reads local time without a zone: "Tue Mar 05 2024 09:07:03 ". */
+  remember(): void {
+    const text = new Date().toString().replace(/GMT.*/, '');
+    this.syncStore.setItem(this.key(), JSON.stringify(text));
+  }
+
+  /** Each profile has a visit of its own, and so has each of a guardian's wards. */
+  private key(): `lastAccessedValue_${string}` {
+    const userId = this.store.now<Id>('userid');
+    if (this.store.now<Role>('userrole') !== 'guardian') return `lastAccessedValue_${userId}`;
+    const [login] = this.store.now<{ userId: Id }[]>('accounts') ?? [];
+    return `lastAccessedValue_${login?.userId}_${userId}`;
+  }
+}
