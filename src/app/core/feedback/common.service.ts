@@ -34,6 +34,7 @@ export class CommonService {
   /** Code of the language in use, for dates. */
   currentLangLocale = 'en';
 
+  private lastToast = { message: '', at: 0 };
   private loaderMsgs: { text: string }[] = [];
   private loaderLatest?: HTMLIonLoadingElement;
   private loaderChange: Promise<void> = Promise.resolve();
@@ -106,6 +107,10 @@ export class CommonService {
   }
 
   private async showToast(message: string, duration: number): Promise<void> {
+    // Requests that fail together say so once.
+    const { message: previous, at } = this.lastToast;
+    if (message === previous && Date.now() - at < 1000) return;
+    this.lastToast = { message, at: Date.now() };
     const toast = await this.toasts.create({ message, duration, position: 'top' });
     await toast.present();
   }
@@ -127,18 +132,21 @@ export class CommonService {
 
   /** Brings the loader in line with the messages; one change at a time, as opening takes a while. */
   private updateLoader(): void {
-    this.loaderChange = this.loaderChange.then(async () => {
-      const newest = this.loaderMsgs.at(-1);
-      if (!newest) {
-        await this.loaderLatest?.dismiss();
-        this.loaderLatest = undefined;
-      } else if (this.loaderLatest) {
-        this.loaderLatest.message = newest.text;
-      } else {
-        this.loaderLatest = await this.loaders.create({ message: newest.text });
-        await this.loaderLatest.present();
-      }
-    });
+    this.loaderChange = this.loaderChange
+      .then(async () => {
+        const newest = this.loaderMsgs.at(-1);
+        if (!newest) {
+          await this.loaderLatest?.dismiss();
+          this.loaderLatest = undefined;
+        } else if (this.loaderLatest) {
+          this.loaderLatest.message = newest.text;
+        } else {
+          this.loaderLatest = await this.loaders.create({ message: newest.text });
+          await this.loaderLatest.present();
+        }
+      })
+      // A loader that failed to open must not keep the later ones from closing.
+      .catch((error: unknown) => console.error('Loader:', error));
   }
 }
 

@@ -16,7 +16,12 @@ import { Outdated } from './reply';
 import { Sender, SENDER } from './sender';
 
 const ACCEPT = 'application/json; version=1;';
+/** A server that never answers must not hold the loader for ever. */
+const PATIENCE = 60_000;
 const DIRECTORY = /\/api\/(schools\/search|locales\/available_languages)/;
+
+/** The others get the school's headers too: the app's own files, the partner service's status. */
+type Server = 'school' | 'directory' | 'learning' | 'other';
 
 /**
  * Lays the headers of the server that a request goes to over the request, and keeps replies from
@@ -55,48 +60,54 @@ export class AuthInterceptor implements HttpInterceptor {
   }
 
   private send(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    const server = this.serverOf(request);
     const sender = request.context.get(SENDER) ?? this.currentSender();
-    const reply = next.handle(request.clone({ headers: this.headersFor(request, sender) }));
-
-    if (this.goesToLearningService(request))
+    const isFile = request.body instanceof FormData || request.responseType !== 'json';
+    const reply = next.handle(
+      request.clone({
+        headers: this.headersFor(request, server, sender),
+        timeout: request.timeout ?? (isFile ? undefined : PATIENCE),
+      }),
+    );
+    if (server === 'learning')
       return reply.pipe(tap({ error: (error: HttpErrorResponse) => this.renewTokenAfter(error) }));
-    if (request.context.get(SENDER) || !request.url.startsWith(AppSettings.APP_API_URL))
-      return reply;
+    if (server !== 'school' || request.context.get(SENDER)) return reply;
     const refuseOutdated = () => {
       const { identity, token } = this.currentSender();
-      if (identity !== sender.identity || (sender.token && token !== sender.token))
+      if (identity !== sender.identity || (sender.token && sender.token !== token))
         throw new Outdated();
     };
     return reply.pipe(tap({ next: refuseOutdated, error: refuseOutdated }));
+  }
+
+  private serverOf({ url }: HttpRequest<unknown>): Server {
+    const learningService = this.syncStore.getItem('vobly_learn_url');
+    if (learningService && url.includes(learningService)) return 'learning';
+    if (DIRECTORY.test(url)) return 'directory';
+    return url.startsWith(AppSettings.APP_API_URL) ? 'school' : 'other';
   }
 
   private currentSender(): Sender {
     return { identity: AppSettings.SCHOOL_IDENTITY, token: this.storedAccessToken() };
   }
 
-  private headersFor(request: HttpRequest<unknown>, { identity, token }: Sender): HttpHeaders {
+  private headersFor(
+    request: HttpRequest<unknown>,
+    server: Server,
+    { identity, token }: Sender,
+  ): HttpHeaders {
     if (request.body instanceof FormData) {
       // The browser adds the type itself: only it knows the boundary between the parts.
       const { 'Content-Type': _, ...headers } = this.schoolHeaders(token, identity);
       return new HttpHeaders(headers);
     }
-    if (this.goesToLearningService(request)) return new HttpHeaders(this.learningHeaders());
-    const headers = DIRECTORY.test(request.url)
-      ? {
-          Authorization: `Bearer ${AppSettings.DIRECTORY_APP_TOKEN}`,
-          Accept: ACCEPT,
-          'X-Client': `identity=${AppSettings.SCHOOL_GROUP_IDENTITY};`,
-        }
-      : this.schoolHeaders(token, identity);
+    if (server === 'learning') return new HttpHeaders(this.learningHeaders());
+    const headers =
+      server === 'directory' ? directoryHeaders() : this.schoolHeaders(token, identity);
     return Object.entries(headers).reduce(
       (all, [name, value]) => all.set(name, value),
       request.headers,
     );
-  }
-
-  private goesToLearningService({ url }: HttpRequest<unknown>): boolean {
-    const address = this.syncStore.getItem('vobly_learn_url');
-    return !!address && url.includes(address);
   }
 
   private learningHeaders(): Record<string, string> {
@@ -119,3 +130,9 @@ export class AuthInterceptor implements HttpInterceptor {
     setTimeout(() => this.injector.get(VoblyAuthProvider).renewToken(), 500);
   }
 }
+
+const directoryHeaders = (): Record<string, string> => ({
+  Authorization: `Bearer ${AppSettings.DIRECTORY_APP_TOKEN}`,
+  'X-Client': `identity=${AppSettings.SCHOOL_GROUP_IDENTITY};`,
+  Accept: ACCEPT,
+});

@@ -3,6 +3,8 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../feedback/common.service';
 import { Outdated, statusOf } from './reply';
 
+export const TRY_AGAIN_LATER = 'toast.error_try_again_later';
+
 export interface FailureRules {
   /** How a closed door (403) leads to the school's landing page: as a new page, in place of this one, or alone. */
   forbidden?: 'push' | 'replace' | 'root';
@@ -20,7 +22,7 @@ export class Failures {
     if (error instanceof Outdated) return;
     const status = statusOf(error);
     if (status === 403) void this.openLandingPage(forbidden);
-    else if (status === 500) void this.common.presentToast('toast.error_try_again_later', 4000);
+    else if (status === 500) void this.common.presentToast(TRY_AGAIN_LATER, 4000);
     else if (otherwise) void this.common.presentToast(otherwise, 4000);
   }
 

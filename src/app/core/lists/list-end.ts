@@ -1,49 +1,54 @@
-import { Component, effect, input, viewChild } from '@angular/core';
-import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
-import { IonInfiniteScrollContent } from '@ionic/angular/ion-infinite-scroll-content';
+import { Component, DestroyRef, effect, ElementRef, inject, input } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { EmptyState } from '../ui/empty-state';
 import { LoadFailed } from '../ui/load-failed';
 import { PagedList } from './paged-list';
 
-/** Stands below the rows of a `PagedList`: asks for the next page, tells of a failure or of an empty list. */
+/** Stands below the rows of a `PagedList`: asks for the next page when it comes into view, tells of a failure or of an empty list. */
 @Component({
   selector: 'list-end',
-  imports: [
-    EmptyState,
-    IonInfiniteScroll,
-    IonInfiniteScrollContent,
-    IonSpinner,
-    LoadFailed,
-    TranslatorPipe,
-  ],
+  imports: [EmptyState, IonSpinner, LoadFailed, TranslatorPipe],
   template: `
     @if (list().failed()) {
       <load-failed (retry)="list().loadMore()" />
     } @else if (list().empty()) {
       <empty-state [message]="emptyMessage() | translator" />
-    } @else if (list().loading() && !list().rows().length) {
+    } @else if (list().loading()) {
       <ion-spinner />
     }
-    <ion-infinite-scroll
-      [disabled]="list().failed() || list().ended() || !list().rows().length"
-      (ionInfinite)="list().loadMore()"
-    >
-      <ion-infinite-scroll-content />
-    </ion-infinite-scroll>
   `,
-  styles: 'ion-spinner { display: block; margin: var(--space-l) auto }',
+  styles: `
+    :host {
+      display: block;
+      min-height: 1px;
+    }
+    ion-spinner {
+      display: block;
+      margin: var(--space-l) auto;
+    }
+  `,
 })
 export class ListEnd {
   readonly list = input.required<PagedList<unknown>>();
   /** Key of the text for a list without rows. */
   readonly emptyMessage = input.required<string>();
-  private readonly scroll = viewChild.required(IonInfiniteScroll);
 
   constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const observer = new IntersectionObserver(
+      ([{ isIntersecting }]) => {
+        if (isIntersecting && this.list().rows().length && !this.list().failed())
+          this.list().loadMore();
+      },
+      { scrollMargin: '50%' },
+    );
+    // New rows may leave the end in view: a short page is followed by the next one at once.
     effect(() => {
-      if (!this.list().loading()) void this.scroll().complete();
+      this.list().rows();
+      observer.disconnect();
+      observer.observe(element);
     });
+    inject(DestroyRef).onDestroy(() => observer.disconnect());
   }
 }

@@ -1,62 +1,95 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
-import { Observable, Subscription } from 'rxjs';
-import { FailureRules, Failures } from '../http/failures.service';
+import { defer, finalize, first, identity, Observable, Subscription } from 'rxjs';
+import { CommonService } from '../feedback/common.service';
+import { FailureRules, Failures, TRY_AGAIN_LATER } from '../http/failures.service';
 
 interface Options<Row> extends FailureRules {
   firstPage?: number;
   /** Tells from the newest page and all rows whether the list is complete; by default, at the first empty page. */
   endsAfter?: (page: Row[], rows: Row[]) => boolean;
+  /** Text of the shared loader while there is nothing to show yet. */
+  loader?: string;
 }
 
 /**
  * A list that the server hands out in pages. A page counts when it has arrived; one that failed is
  * asked for again, one request runs at a time, and a reply of an older load is dropped.
- * Call it where a page's fields are made, and show its end with `<list-end>`.
+ * Make it where a page's fields are made, call `restart()`, and show its end with `<list-end>`.
  */
 export class PagedList<Row> {
   private readonly failures = inject(Failures);
-  private readonly state = signal<'idle' | 'loading' | 'failed' | 'ended'>('idle');
+  private readonly common = inject(CommonService);
+  private readonly state = signal<'new' | 'loading' | 'idle' | 'failed' | 'ended'>('new');
   private readonly loadedRows = signal<Row[]>([]);
-  private request?: Subscription;
+  private readonly firstPage: number;
   private nextPage: number;
+  private request?: Subscription;
 
   readonly rows = this.loadedRows.asReadonly();
   readonly loading = computed(() => this.state() === 'loading');
   readonly failed = computed(() => this.state() === 'failed');
   readonly ended = computed(() => this.state() === 'ended');
-  readonly empty = computed(() => this.ended() && !this.rows().length);
+  /** The server has answered, and there is nothing. */
+  readonly empty = computed(
+    () => !this.rows().length && (this.state() === 'idle' || this.state() === 'ended'),
+  );
 
   constructor(
     private readonly load: (page: number) => Observable<Row[]>,
     private readonly options: Options<Row> = {},
   ) {
-    this.nextPage = options.firstPage ?? 1;
+    this.firstPage = this.nextPage = options.firstPage ?? 1;
     inject(DestroyRef).onDestroy(() => this.request?.unsubscribe());
   }
 
   /** Starts anew: nothing of the old list stays. */
   restart(): void {
-    this.request?.unsubscribe();
     this.loadedRows.set([]);
-    this.nextPage = this.options.firstPage ?? 1;
-    this.state.set('idle');
-    this.loadMore();
+    this.state.set('loading');
+    void this.ask(this.firstPage);
   }
 
+  /** Starts anew behind the rows that stand; they stay until the first page is there, and when it fails. */
+  refresh(): Promise<void> {
+    const standing = this.rows().length || this.empty();
+    if (!standing) this.state.set('loading');
+    else if (this.loading()) this.state.set('idle');
+    return this.ask(this.firstPage);
+  }
+
+  /** Asks for the next page, or again for the one that failed. */
   loadMore(): void {
-    if (this.loading() || this.ended()) return;
+    if (this.ended() || this.request?.closed === false) return;
     this.state.set('loading');
-    this.request = this.load(this.nextPage).subscribe({
-      next: (page) => {
-        this.nextPage++;
-        this.loadedRows.update((rows) => [...rows, ...page]);
-        const endsAfter = this.options.endsAfter ?? ((newest) => !newest.length);
-        this.state.set(endsAfter(page, this.rows()) ? 'ended' : 'idle');
-      },
-      error: (error: unknown) => {
-        this.state.set('failed');
-        this.failures.show(error, this.options);
-      },
+    void this.ask(this.nextPage);
+  }
+
+  private ask(page: number): Promise<void> {
+    const isFirst = page === this.firstPage;
+    const { loader, endsAfter = (newest) => !newest.length } = this.options;
+    this.request?.unsubscribe();
+    return new Promise((resolve) => {
+      this.request = defer(() => this.load(page))
+        .pipe(
+          first(),
+          loader && isFirst && this.loading() ? this.common.whileLoading(loader) : identity,
+          finalize(resolve),
+        )
+        .subscribe({
+          next: (newest) => {
+            this.nextPage = page + 1;
+            if (isFirst) this.loadedRows.set(newest);
+            else if (newest.length) this.loadedRows.update((rows) => [...rows, ...newest]);
+            this.state.set(endsAfter(newest, this.rows()) ? 'ended' : 'idle');
+          },
+          error: (error: unknown) => {
+            if (this.loading()) this.state.set('failed');
+            this.failures.show(
+              error,
+              isFirst ? { otherwise: TRY_AGAIN_LATER, ...this.options } : this.options,
+            );
+          },
+        });
     });
   }
 }

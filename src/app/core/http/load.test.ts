@@ -1,0 +1,73 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { CommonService } from '../feedback/common.service';
+import { Failures } from './failures.service';
+import { load } from './load';
+
+describe('load', () => {
+  const show = vi.fn();
+  let replies: Subject<string>[];
+
+  const create = () => {
+    replies = [];
+    show.mockClear();
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: Failures, useValue: { show } },
+        { provide: CommonService, useValue: {} },
+      ],
+    });
+    const day = signal<string | undefined>(undefined);
+    const stream = () => {
+      replies.push(new Subject<string>());
+      return replies.at(-1)!;
+    };
+    return { day, record: TestBed.runInInjectionContext(() => load({ params: day, stream })) };
+  };
+  const choose = (day: ReturnType<typeof create>['day'], value: string) => {
+    day.set(value);
+    TestBed.tick();
+  };
+  const fail = (reply: Subject<string>) => reply.error(new HttpErrorResponse({ status: 0 }));
+
+  it('loads nothing until there is a choice, then only for the newest one', async () => {
+    const { day, record } = create();
+    TestBed.tick();
+    expect(replies).toHaveLength(0);
+    choose(day, 'monday');
+    choose(day, 'tuesday');
+    replies[0].next('of monday');
+    replies[1].next('of tuesday');
+    await vi.waitFor(() => expect(record.value()).toBe('of tuesday'));
+    choose(day, 'friday');
+    expect(record.value()).toBeUndefined();
+  });
+
+  it('keeps what stands when it is loaded again, also when that fails', async () => {
+    const { day, record } = create();
+    choose(day, 'monday');
+    replies[0].next('first');
+    await vi.waitFor(() => expect(record.value()).toBe('first'));
+
+    record.reload();
+    TestBed.tick();
+    expect(record.value()).toBe('first');
+    fail(replies[1]);
+    await vi.waitFor(() => expect(record.status()).toBe('resolved'));
+    expect(record.value()).toBe('first');
+    expect(show.mock.lastCall?.[1]).toMatchObject({ otherwise: 'toast.error_try_again_later' });
+  });
+
+  it('fails when there is nothing to fall back on: never with the record of another choice', async () => {
+    const { day, record } = create();
+    choose(day, 'monday');
+    replies[0].next('of monday');
+    await vi.waitFor(() => expect(record.value()).toBe('of monday'));
+    choose(day, 'tuesday');
+    fail(replies[1]);
+    await vi.waitFor(() => expect(record.status()).toBe('error'));
+    expect(record.hasValue()).toBe(false);
+  });
+});

@@ -1,0 +1,125 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { CommonService } from '../feedback/common.service';
+import { Failures } from '../http/failures.service';
+import { PagedList } from './paged-list';
+
+describe('PagedList', () => {
+  let requests: { page: number; reply: Subject<string[]> }[];
+  const show = vi.fn();
+  const load = (page: number) => {
+    const reply = new Subject<string[]>();
+    requests.push({ page, reply });
+    return reply;
+  };
+  const answer = (...rows: string[]) => requests.at(-1)!.reply.next(rows);
+  const fail = (status = 0) => requests.at(-1)!.reply.error(new HttpErrorResponse({ status }));
+  const pages = () => requests.map(({ page }) => page);
+
+  const create = (options?: ConstructorParameters<typeof PagedList<string>>[1]) => {
+    requests = [];
+    show.mockClear();
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: Failures, useValue: { show } },
+        { provide: CommonService, useValue: {} },
+      ],
+    });
+    const list = TestBed.runInInjectionContext(() => new PagedList(load, options));
+    list.restart();
+    return list;
+  };
+
+  it('counts a page when it has arrived, and asks again for one that failed', () => {
+    const list = create();
+    answer('a');
+    list.loadMore();
+    fail();
+    expect(list.failed()).toBe(true);
+    list.loadMore();
+    answer('b');
+    list.loadMore();
+    expect(pages()).toEqual([1, 2, 2, 3]);
+    expect(list.rows()).toEqual(['a', 'b']);
+  });
+
+  it('asks for one page at a time', () => {
+    const list = create();
+    list.loadMore();
+    answer('a');
+    list.loadMore();
+    list.loadMore();
+    expect(pages()).toEqual([1, 2]);
+  });
+
+  it('drops the late reply of an older load', () => {
+    const list = create();
+    const [older] = requests;
+    list.restart();
+    answer('new');
+    older.reply.next(['old']);
+    expect(list.rows()).toEqual(['new']);
+  });
+
+  it('ends at the first empty page, and is empty when that is the first of all', () => {
+    const list = create();
+    expect(list.empty()).toBe(false);
+    answer();
+    expect([list.empty(), list.ended()]).toEqual([true, true]);
+    list.loadMore();
+    expect(pages()).toEqual([1]);
+  });
+
+  it('can go on for ever, and be empty all the same', () => {
+    const list = create({ endsAfter: () => false });
+    answer();
+    expect([list.empty(), list.ended()]).toEqual([true, false]);
+    list.loadMore();
+    expect(pages()).toEqual([1, 2]);
+  });
+
+  it('keeps its rows while it refreshes, and when that fails', async () => {
+    const list = create();
+    answer('a');
+    list.loadMore();
+    answer('b');
+
+    const failing = list.refresh();
+    list.loadMore();
+    expect(pages()).toEqual([1, 2, 1]);
+    fail();
+    await failing;
+    expect([list.rows(), list.failed()]).toEqual([['a', 'b'], false]);
+    expect(show).toHaveBeenCalledTimes(1);
+    list.loadMore();
+    expect(pages().at(-1)).toBe(3);
+
+    void list.refresh();
+    expect(list.loading()).toBe(false);
+    answer('c');
+    list.loadMore();
+    expect([list.rows(), pages().at(-1)]).toEqual([['c'], 2]);
+  });
+
+  it('tells of a failed first page whatever its status, of later ones as the page wants', () => {
+    const list = create();
+    fail();
+    expect(show.mock.lastCall?.[1]).toEqual({ otherwise: 'toast.error_try_again_later' });
+    list.loadMore();
+    answer('a');
+    list.loadMore();
+    fail();
+    expect(show.mock.lastCall?.[1]).toEqual({});
+  });
+
+  it('gives up its request with the page', () => {
+    create();
+    const page = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+    const list = page.runInContext(() => new PagedList(load));
+    list.restart();
+    page.destroy();
+    expect(requests.at(-1)!.reply.observed).toBe(false);
+  });
+});
