@@ -31,9 +31,6 @@ export class CommonService {
   private readonly alerts = inject(AlertController);
   private readonly loaders = inject(LoadingController);
 
-  /** Code of the language in use, for dates. */
-  currentLangLocale = 'en';
-
   private lastToast = { message: '', at: 0 };
   private loaderMsgs: { text: string }[] = [];
   private loaderLatest?: HTMLIonLoadingElement;

@@ -1,11 +1,11 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { map, Observable } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
-import { isSet, statusOf } from '../http/reply';
+import { statusOf } from '../http/reply';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
+import { Language } from '../texts/language';
 import { ProfileService } from '../user/profile.service';
 import { SessionRecord, UserService } from '../user/user.service';
 import { SchoolService } from './school.service';
@@ -67,7 +67,7 @@ export class MultiSchoolService {
   private readonly school = inject(SchoolService);
   private readonly profile = inject(ProfileService);
   private readonly common = inject(CommonService);
-  private readonly translate = inject(TranslateService);
+  private readonly language = inject(Language);
 
   isSwitchingSchool = false;
 
@@ -151,23 +151,18 @@ export class MultiSchoolService {
     ]);
   }
 
-  /** The user's language, else the school's. */
+  /** The user's language, else the school's, which the server is asked for. */
   async switchLanguage(): Promise<void> {
-    const preferred = await this.school.getSchool('user_preferred_locale');
-    if (preferred) return this.useLanguage(preferred, preferred === 'ar');
-    try {
-      const { locale, rtl } = new Tutorial(await this.profile.getSchool());
-      this.school.setSchool('locale', locale);
-      this.school.setSchool('rtl', rtl);
-      this.useLanguage(locale, isSet(rtl));
-    } catch (error) {
-      if (statusOf(error) === 500) this.user.errorHandler();
+    if (!(await this.school.getSchool('user_preferred_locale'))) {
+      try {
+        const { locale, rtl } = new Tutorial(await this.profile.getSchool());
+        this.school.setSchool('locale', locale);
+        this.school.setSchool('rtl', rtl);
+      } catch (error) {
+        if (statusOf(error) === 500) this.user.errorHandler();
+      }
     }
-  }
-
-  private useLanguage(code: string, rtl: boolean): void {
-    if (code) this.translate.use(code);
-    document.documentElement.dir = rtl ? 'rtl' : 'ltr';
+    await this.language.apply();
   }
 
   private async restore(school: SavedSchool): Promise<void> {
