@@ -41,7 +41,13 @@ export class ServerMarkup {
     tap.stopPropagation();
 
     const address = link.getAttribute('href') ?? '';
-    if (link.getAttribute('target-data') === 'mailopen' || /^mailto:/i.test(address))
+    const lastPart = address.slice(address.lastIndexOf('/') + 1);
+    // The schools' own editor names what a link does, whatever its address looks like.
+    const action = link.getAttribute('target-data');
+    if (action === 'mailopen') void this.outside.mail(lastPart);
+    else if (action === 'call') void this.outside.call(lastPart);
+    else if (action === 'webulr') void this.outside.openInApp(address);
+    else if (/^mailto:/i.test(address))
       void this.outside.mail(address.replace(/^mailto:|\?.*/gi, ''));
     else if (/^tel:/i.test(address)) void this.outside.call(address.slice('tel:'.length));
     else if (/^(https?:|ftp:|www\.)/i.test(address)) void this.outside.openInBrowser(address);
