@@ -14,6 +14,7 @@ import {
   shareReplay,
   Subject,
 } from 'rxjs';
+import { TopicBus } from '../bus/topic-bus';
 import { AppSettings } from '../settings/app-settings';
 import { Texts } from '../texts/texts.service';
 
@@ -26,6 +27,7 @@ interface PartnerUser {
 @Service()
 export class CommonService {
   private readonly http = inject(HttpClient);
+  private readonly bus = inject(TopicBus);
   private readonly texts = inject(Texts);
   private readonly toasts = inject(ToastController);
   private readonly alerts = inject(AlertController);
@@ -69,6 +71,28 @@ export class CommonService {
       buttons: [this.texts.get('alert.btn_ok', null, 'OK')],
     });
     await alert.present();
+  }
+
+  /** Asks before something that can't be undone. Takes keys of texts; `dismiss:overlay` answers no. */
+  async confirm(question: {
+    header: string;
+    message: string;
+    confirm: string;
+    cancel: string;
+  }): Promise<boolean> {
+    const alert = await this.alerts.create({
+      header: this.texts.get(question.header),
+      message: this.texts.get(question.message),
+      buttons: [
+        { text: this.texts.get(question.confirm), role: 'confirm' },
+        { text: this.texts.get(question.cancel), role: 'cancel' },
+      ],
+    });
+    const leaving = this.bus.on('dismiss:overlay').subscribe(() => void alert.dismiss());
+    await alert.present();
+    const { role } = await alert.onDidDismiss();
+    leaving.unsubscribe();
+    return role === 'confirm';
   }
 
   /**

@@ -13,7 +13,9 @@ import { PagedList } from './paged-list';
     @if (list().failed()) {
       <load-failed (retry)="list().loadMore()" />
     } @else if (list().empty()) {
-      <empty-state [message]="emptyMessage() | translator" />
+      @if (emptyMessage(); as message) {
+        <empty-state [message]="message | translator" [icon]="emptyIcon()" />
+      }
     } @else if (list().loading()) {
       <ion-spinner />
     }
@@ -31,8 +33,9 @@ import { PagedList } from './paged-list';
 })
 export class ListEnd {
   readonly list = input.required<PagedList<unknown>>();
-  /** Key of the text for a list without rows. */
-  readonly emptyMessage = input.required<string>();
+  /** Key of the text for a list without rows; without one, the list ends in silence. */
+  readonly emptyMessage = input<string>();
+  readonly emptyIcon = input<string>();
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
