@@ -1,7 +1,7 @@
 import { Service } from '@angular/core';
 import type { PermissionState } from '@capacitor/core';
-import { NEVER, Observable, Subject } from 'rxjs';
-import { isPhone } from './platform';
+import { NEVER, Observable, Subject, switchMap } from 'rxjs';
+import { isIos, isPhone } from './platform';
 import { pluginEvents } from './plugin-events';
 
 export interface PushMessage {
@@ -12,6 +12,12 @@ export interface PushMessage {
 }
 
 const plugin = () => import('@capacitor/push-notifications');
+
+/** iOS tells its own token, which means nothing to the messaging service that the server uses. */
+async function messagingToken(): Promise<string> {
+  const { FCM } = await import('@capacitor-community/fcm');
+  return (await FCM.getToken()).token;
+}
 
 /** Messages that the school's server sends to the phone. */
 @Service()
@@ -25,9 +31,9 @@ export class Push {
 
   constructor() {
     if (isPhone()) {
-      this.token = pluginEvents(async (emit) =>
+      this.token = pluginEvents<string>(async (emit) =>
         (await plugin()).PushNotifications.addListener('registration', ({ value }) => emit(value)),
-      );
+      ).pipe(switchMap((token) => (isIos() ? messagingToken() : [token])));
       this.received = pluginEvents(async (emit) =>
         (await plugin()).PushNotifications.addListener('pushNotificationReceived', emit),
       );

@@ -1,0 +1,70 @@
+import { inject, Service } from '@angular/core';
+import { defer, lastValueFrom } from 'rxjs';
+import { CommonService } from '../feedback/common.service';
+import { isAndroid, isPhone } from '../platform/platform';
+import { DownloadRequest, removeSpecialCharacters } from './download';
+
+/** Saves files from servers where the user finds them again, and opens them. */
+@Service()
+export class Downloader {
+  private readonly common = inject(CommonService);
+
+  /**
+   * Downloads with everything that the user is to see of it: a word at the start, the file at the
+   * end, or why it didn't come. `loader` is the loader's text, such as "Downloading report".
+   */
+  async downloadWithNotice(request: DownloadRequest, loader = 'Downloading attachment') {
+    const file = defer(() => this.download(request));
+    try {
+      if (isAndroid()) {
+        void this.common.presentToast('toast.downloading', 3000);
+        await lastValueFrom(file);
+      } else await lastValueFrom(file.pipe(this.common.whileLoading(loader)));
+    } catch (error) {
+      void this.common.presentToast((error as Error).message, 3000);
+    }
+  }
+
+  /** The saved file's address. When it fails, the error's message is the key of a text for the user. */
+  async download(request: DownloadRequest): Promise<string> {
+    const save = isPhone() ? saveOnPhone : saveInBrowser;
+    const file = await save(request).catch(failWith('toast.download_failed'));
+    if (isPhone()) await this.openFile(file, request.mimeType);
+    return file;
+  }
+
+  async openFile(filePath: string, contentType: string): Promise<void> {
+    const { FileOpener } = await import('@capacitor-community/file-opener');
+    const open = () => FileOpener.open({ filePath, contentType });
+    // The first try may come too early for the viewer.
+    await open().catch(open).catch(failWith('toast.download_not_opened'));
+  }
+}
+
+const failWith = (message: string) => (cause: unknown) => {
+  throw new Error(message, { cause });
+};
+
+async function saveOnPhone({ fileName, url, headers }: DownloadRequest): Promise<string> {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem');
+  const { FileTransfer } = await import('@capacitor/file-transfer');
+  const { uri } = await Filesystem.getUri({
+    path: removeSpecialCharacters(fileName),
+    directory: Directory.Documents,
+  });
+  await FileTransfer.downloadFile({ url, path: uri, headers });
+  return uri;
+}
+
+async function saveInBrowser({ fileName, url, headers }: DownloadRequest): Promise<string> {
+  // A page may not send this header, but it may set the cookie.
+  if (headers?.['Cookie']) document.cookie = `${headers['Cookie']}; path=/; max-age=60`;
+  const reply = await fetch(url);
+  if (!reply.ok) throw new Error(`${reply.status} ${url}`);
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(await reply.blob());
+  link.download = fileName;
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
+  return link.href;
+}

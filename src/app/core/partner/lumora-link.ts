@@ -1,0 +1,13 @@
+import { Directive, inject, input } from '@angular/core';
+import { HandOver, LumoraService } from './lumora.service';
+
+/** `<ion-item button [lumora-link]="{ Action: 'myschool' }">`: a tap leads to the partner's app. */
+@Directive({ selector: '[lumora-link]', host: { '(click)': 'onClick()' } })
+export class LumoraLink {
+  private readonly lumora = inject(LumoraService);
+  readonly params = input<HandOver | ''>('', { alias: 'lumora-link' });
+
+  onClick(): void {
+    void this.lumora.navigateToLumora(this.params());
+  }
+}

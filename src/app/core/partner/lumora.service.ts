@@ -1,0 +1,64 @@
+import { HttpBackend, HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { from, lastValueFrom, mergeMap, Observable } from 'rxjs';
+import { CommonService } from '../feedback/common.service';
+import { Outside } from '../platform/outside';
+import { AppSettings } from '../settings/app-settings';
+import { Id, UserService } from '../user/user.service';
+
+/** Where the partner's app is to open. */
+export interface HandOver {
+  Action: string;
+  [detail: string]: unknown;
+}
+
+interface TokenReply {
+  data?: { Status: string; AccessTokenEncrypted: string; AccessTokenSignature: string };
+}
+
+export interface TodoReply {
+  data?: { Status: string; ScheduledTest: object[]; Assignments: object[]; Meetings: object[] };
+}
+
+/** Hands the user over to the partner learning service, and asks it what he has to do there. */
+@Service()
+export class LumoraService {
+  // Past the interceptors: the school's token is none of the partner's business.
+  private readonly http = new HttpClient(inject(HttpBackend));
+  private readonly user = inject(UserService);
+  private readonly common = inject(CommonService);
+  private readonly outside = inject(Outside);
+  private readonly url = `${AppSettings.MS_DOMAIN}/api/v1/auths`;
+
+  /** Opens the partner's app, or its web pages, with the user signed in there. */
+  async navigateToLumora(target?: HandOver | ''): Promise<void> {
+    const identity = await this.identity();
+    if (!identity.user_id || !target) return console.error('Invalid id, params');
+    const handOver = this.http.post<TokenReply>(`${this.url}/getToken`, identity).pipe(
+      mergeMap((reply) => this.outside.openInBrowser(handOverAddress(reply, target))),
+      this.common.whileLoading('open_lumora'),
+    );
+    await lastValueFrom(handOver).catch(() =>
+      this.common.presentToast('toast.error_try_again_later', 2000),
+    );
+  }
+
+  getTodoList(): Observable<TodoReply> {
+    return from(this.identity()).pipe(
+      mergeMap((params) => this.http.get<TodoReply>(`${this.url}/todoApi`, { params })),
+    );
+  }
+
+  private async identity(): Promise<{ user_id: Id; student_id?: Id }> {
+    const user_id = (await this.user.getMasterUserId()) ?? '';
+    if ((await this.user.getRole()) !== 'guardian') return { user_id };
+    return { user_id, student_id: (await this.user.getUserId()) ?? '' };
+  }
+}
+
+function handOverAddress({ data }: TokenReply, target: HandOver): string {
+  if (data?.Status !== 'SUCCESS') throw new Error('The partner service refused.');
+  const { AccessTokenEncrypted, AccessTokenSignature } = data;
+  const handOver = { AccessTokenEncrypted, AccessTokenSignature, ...target };
+  return `${AppSettings.LUMORA_APPLINKS_URL}?data=${encodeURIComponent(JSON.stringify(handOver))}`;
+}
