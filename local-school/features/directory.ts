@@ -1,4 +1,5 @@
 import type { Feature } from '../feature.ts';
+import { schoolPages } from './school-pages.ts';
 
 /** What a school tells of itself before anybody signs in. */
 export const feature: Feature = ({ open }) => {
@@ -26,7 +27,11 @@ export const feature: Feature = ({ open }) => {
       },
       locale,
       rtl,
-      connect_app_pages: [],
+      connect_app_pages: schoolPages.map(({ id, title, photo_url }) => ({
+        id,
+        title,
+        photo_url_thumb: photo_url && `${photo_url}?thumb`,
+      })),
     });
   });
 };

@@ -95,7 +95,7 @@ function entriesOn(offset: number): Entry[] {
   return entries;
 }
 
-const calendarOf = perSchool(() => {
+export const calendarOf = perSchool(() => {
   const days = Array.from({ length: LAST_DAY - FIRST_DAY + 1 }, (_, index) => FIRST_DAY + index);
   return days.flatMap(entriesOn);
 });

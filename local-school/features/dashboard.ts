@@ -1,0 +1,118 @@
+import { daysFromNow, dayText, only, type Feature, type SchoolContext } from '../feature.ts';
+import type { Batch } from '../people.ts';
+import type { Account, School } from '../schools.ts';
+import { calendarOf } from './events.ts';
+
+const SUBJECTS = ['Mathematics', 'English', 'Physics', 'History and civics', 'Art', 'Sports'];
+const STARTS = ['08:15', '09:10', '10:20', '11:15', '12:10', '13:45'];
+const ENDS = ['09:00', '09:55', '11:05', '12:00', '12:55', '14:30'];
+
+/** The class that is on or comes next, and how many the day has. Next morning's when school is out. */
+function timetables(batches: Batch[]) {
+  const now = new Date().toTimeString().slice(0, 5);
+  const next = Math.max(
+    0,
+    ENDS.findIndex((end) => end > now),
+  );
+  const batch = batches[next % batches.length];
+  return {
+    total: SUBJECTS.length,
+    periods: [
+      {
+        subject_name: SUBJECTS[next],
+        batch_full_name: `${batch.course_name} - ${batch.name}`,
+        start_time: STARTS[next],
+        end_time: ENDS[next],
+        employee_data: [{ employee_name: 'Tomas Berg' }],
+      },
+    ],
+  };
+}
+
+/** What the calendar holds for the next ten days. */
+function upcomingEvents(school: School, account: Account) {
+  const [first, last] = [dayText(new Date()), dayText(daysFromNow(10))];
+  const entries = calendarOf(school).filter(
+    ({ date, data }) =>
+      date >= first && date <= last && !(account.role === 'employee' && data.event_type === 'fees'),
+  );
+  return { total: entries.length, events: entries.slice(0, 3).map(({ data }) => data) };
+}
+
+/** What every home screen is told: only what is there for the user. */
+const common = (c: SchoolContext) => ({
+  notification_settings: true,
+  events: upcomingEvents(c.var.school, c.var.account),
+  news: {},
+  library: {},
+  transport: true,
+  // New since the last visit.
+  gallery: c.req.query('gallery_last_accessed_at') ? true : 2,
+});
+
+const open = { access: true, enabled: true };
+
+/** The home screen: what is there for a user, and what waits for him. */
+export const feature: Feature = ({ members }) => {
+  members.get(
+    '/api/employees/dashboard',
+    only(({ role }) => role === 'employee'),
+    (c) => {
+      const { account, school } = c.var;
+      const isHead = account.rights.includes('administrator');
+      const teaches = isHead || !account.rights.includes('gate');
+      return c.json({
+        success: true,
+        full_name: account.full_name,
+        ...common(c),
+        student_attendance: teaches,
+        ...(teaches && {
+          timetables: timetables(school.batches),
+          assignment: {},
+          assignment_logs: {},
+          gradebook: {},
+        }),
+        ...(isHead && { leave_requests: { pending_count: 2 }, admin_reports: {} }),
+        ...(account.rights.includes('gate') && { gate_management: {} }),
+        links: {
+          transport: open,
+          my_leaves: open,
+          library: teaches
+            ? open
+            : {
+                access: true,
+                enabled: false,
+                disabled_reason: 'The library is closed for stocktaking until Monday.',
+              },
+        },
+      });
+    },
+  );
+
+  members.get(
+    '/api/students/dashboard',
+    only(({ role }) => role !== 'employee'),
+    (c) => {
+      const student = c.var.account.students.find(({ id }) => id === c.var.studentId)!;
+      return c.json({
+        ...common(c),
+        timetables: timetables([student.batch]),
+        attendances: {},
+        my_subjects: {},
+        assignment: {},
+        gradebook: {},
+        student_documents: {},
+        // Sisters and brothers differ, so that a mix-up on the screen shows.
+        fees: student.id % 2 ? 2 : 0,
+        links: {
+          fees: open,
+          transport: { access: student.id % 2 === 1, enabled: true },
+          online_exam_results: open,
+        },
+      });
+    },
+  );
+
+  members.post('/api/mobile_devices', (c) => c.json({ success: true }));
+  members.delete('/api/mobile_devices/:id', (c) => c.json({ success: true }));
+};

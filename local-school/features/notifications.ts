@@ -1,0 +1,80 @@
+import { daysFromNow, perSchool, type Feature } from '../feature.ts';
+import type { Account, School } from '../schools.ts';
+
+interface Notification {
+  initiator: string;
+  /** Markup. */
+  content: string;
+  created_at: string;
+  payload?: { target: string; target_value?: number; link_text?: string };
+}
+
+interface Inbox {
+  notifications: Notification[];
+  unread: number;
+}
+
+const PAGE = 10;
+const UNREAD = 3;
+
+type Sample = [initiator: string, content: string, payload?: Notification['payload']];
+
+const FOR_ALL: Sample[] = [
+  [
+    'Miriam Castell',
+    'published <b>School closes at 13:00 on Friday</b>. Read more at <a href="https://riverside.example/news">riverside.example/news</a>.',
+    { target: 'show_news', target_value: 1 },
+  ],
+  ['School calendar', 'Class test: <b>Mathematics</b>', { target: 'view_calendar' }],
+  ['Leila Farouk', 'added 34 photos to <i>Science fair</i>', { target: 'show_gallery_album' }],
+  ['Library', 'Lighthouse Road, volume 3, is ready for you at the desk.'],
+  [
+    'Transport',
+    'Line 4 has a new stop at the swimming pool. From Monday on, the bus leaves the old town five minutes earlier in the morning, and on Wednesdays it waits for the choir.',
+    { target: 'transport' },
+  ],
+];
+const FOR_FAMILIES: Sample[] = [
+  ['School office', 'The tuition fee is due.', { target: 'view_fees' }],
+];
+const FOR_STAFF: Sample[] = [
+  [
+    'Peter Nowak',
+    'applied for leave: one day',
+    { target: 'employee_leave', link_text: 'approve_leave' },
+  ],
+  ['Miriam Castell', 'approved your leave', { target: 'employee_leave', link_text: 'view_leave' }],
+];
+
+function inboxOf({ role }: Account): Inbox {
+  const samples = [...(role === 'employee' ? FOR_STAFF : FOR_FAMILIES), ...FOR_ALL];
+  // The guardian is new here: nothing has happened yet.
+  const length = role === 'guardian' ? 0 : 34;
+  const notifications = Array.from({ length }, (_, index): Notification => {
+    const [initiator, content, payload] = samples[index % samples.length];
+    const created_at = daysFromNow(-Math.floor(index / 2), index % 2 ? '07:45' : '08:10');
+    return { initiator, content, created_at: created_at.toISOString(), payload };
+  });
+  return { notifications, unread: Math.min(UNREAD, length) };
+}
+
+const inboxes = perSchool(
+  (school) => new Map(school.accounts.map((account) => [account, inboxOf(account)])),
+);
+
+export const unreadCount = (school: School, account: Account): number =>
+  inboxes(school).get(account)!.unread;
+
+/** What happened that concerns a user. Whoever opens the inbox has read it. */
+export const feature: Feature = ({ members }) => {
+  members.get('/api/notifications/unread_count', (c) =>
+    c.json({ count: unreadCount(c.var.school, c.var.account) }),
+  );
+
+  members.get('/api/notifications', (c) => {
+    const inbox = inboxes(c.var.school).get(c.var.account)!;
+    inbox.unread = 0;
+    const start = (Number(c.req.query('page')) - 1) * PAGE;
+    return c.json({ notifications: inbox.notifications.slice(start, start + PAGE) });
+  });
+};

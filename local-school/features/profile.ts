@@ -1,0 +1,94 @@
+import { only, type Feature } from '../feature.ts';
+import type { Employee, Student } from '../people.ts';
+
+const LETTER = {
+  photo_url: '/local/assets/files/Certificate.pdf',
+  photo_file_name: 'Certificate.pdf',
+};
+
+const employeeRecord = ({ id, full_name, profile_photo, ...employee }: Employee) => ({
+  id,
+  full_name,
+  profile_photo,
+  employee_number: `E${id}`,
+  employee_department_name: employee.department,
+  employee_category_name: 'Teaching staff',
+  employee_position_name: employee.position,
+  job_title: employee.job_title,
+  joining_date: '2014-08-18',
+  qualification: 'Master of Education',
+  reporting_manager: id === 201 ? '' : 'Miriam Castell',
+  gender: id % 2 ? 'f' : 'm',
+  date_of_birth: '1982-04-11',
+  nationality_name: 'British',
+  marital_status: 'married',
+  additional_details: [
+    { name: 'First aid', info: 'Course of 2025' },
+    { name: 'Teaching certificate', info: '', ...LETTER },
+  ],
+  home_address_line1: '7 Mill Lane',
+  home_address_line2: 'Flat 3',
+  home_city: 'Riverside',
+  home_country_name: 'United Kingdom',
+  home_pin_code: 'RV1 4TB',
+  mobile_phone: '+44 7700 900123',
+  office_phone1: '+44 20 7946 0017',
+  email: `${full_name.toLowerCase().replaceAll(' ', '.')}@riverside.example`,
+});
+
+const studentRecord = ({ id, full_name, profile_photo, admission_no, batch }: Student) => ({
+  id,
+  full_name,
+  profile_photo,
+  admission_no,
+  student_roll_no: String(id - 1000),
+  batch_course_name: batch.course_name,
+  batch_name: batch.name,
+  admission_date: '2021-09-01',
+  guardian_name: `Ruth ${full_name.split(' ').at(-1)}`,
+  gender: id % 2 ? 'F' : 'M',
+  date_of_birth: '2014-02-28',
+  blood_group: 'O+',
+  nationality_name: 'British',
+  language: 'English',
+  additional_details: [],
+  address_line1: '48 Harbour Road, above the bakery',
+  city: 'Riverside',
+  pin_code: 'RV2 1AA',
+  guardian_mobile_phone: '+44 7700 900456',
+  email: '',
+});
+
+/** Who somebody is. Employees may look up every student, families only their own. */
+export const feature: Feature = ({ members }) => {
+  const staff = only(({ role }) => role === 'employee');
+
+  members.get('/api/employees/me.json', staff, (c) =>
+    c.json({ success: true, employee: employeeRecord(c.var.account.employee!) }),
+  );
+
+  members.get('/api/employees/overview', staff, (c) => {
+    const { employee, rights } = c.var.account;
+    return c.json({
+      success: true,
+      employee_leave: {
+        full_name: employee!.full_name,
+        leave_details: {
+          leaves_taken: 4.5,
+          attendance: 97,
+          leaves_left: 18,
+          can_apply: !rights.includes('administrator'),
+        },
+      },
+    });
+  });
+
+  members.get('/api/students/:file{[0-9]+\\.json}', (c) => {
+    const { school, account } = c.var;
+    const id = parseInt(c.req.param('file'));
+    const students = account.role === 'employee' ? school.students : account.students;
+    const student = students.find((one) => one.id === id);
+    if (!student) return c.json({ error: 'not allowed' }, 403);
+    return c.json({ success: true, student: studentRecord(student) });
+  });
+};
