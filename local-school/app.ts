@@ -6,6 +6,7 @@ import { readFileSync } from 'node:fs';
 import type { BuildSettings } from '../src/app/core/settings/build-settings.ts';
 import { stamp } from '../tools/build-settings.ts';
 import { Faults, type Fault } from './faults.ts';
+import { partnerService } from './partner.ts';
 import { schoolServer } from './school-server.ts';
 import { createSchools } from './schools.ts';
 
@@ -18,6 +19,8 @@ const BUILD = 'dist/app/browser';
 export function createApp(settings?: BuildSettings) {
   const schools = createSchools();
   const faults = new Faults();
+  /** User ids that the partner service knows: the administrator and the guardian. */
+  const partnerUsers = new Set(['1', '5']);
 
   const app = new Hono<{ Bindings: HttpBindings }>({
     // Some addresses are put together with one slash too many; the real server minds it no more.
@@ -33,6 +36,7 @@ export function createApp(settings?: BuildSettings) {
   });
   app.use('/local/*', cors(), faults.middleware);
   app.route('/local/school', schoolServer(schools));
+  app.route('/local/partner', partnerService(partnerUsers));
   app.all('/local/*', (c) => c.notFound());
 
   if (settings) {
@@ -42,5 +46,5 @@ export function createApp(settings?: BuildSettings) {
     // Only a path without a dot is a page: a missing file must not come back as one.
     app.get('*', (c) => (c.req.path.includes('.') ? c.notFound() : c.html(page)));
   }
-  return { fetch: app.fetch, schools, faults };
+  return { fetch: app.fetch, schools, faults, partnerUsers };
 }

@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import { readdirSync } from 'node:fs';
+import { directory } from './directory.ts';
 import type { Env, Feature } from './feature.ts';
 import type { School } from './schools.ts';
 
@@ -20,6 +21,7 @@ export function schoolServer(schools: School[]): Hono<Env> {
   for (const feature of features) feature({ open, members });
 
   const server = new Hono<Env>();
+  server.route('/api', directory(schools));
   server.use(async (c, next) => {
     const identity = /identity=(.*?);/.exec(c.req.header('X-Client') ?? '')?.[1];
     const school = schools.find((one) => one.client_id === identity);
