@@ -6,10 +6,10 @@ const purifier = DOMPurify(window);
 purifier.addHook('uponSanitizeElement', (element) => {
   if (!(element instanceof HTMLIFrameElement)) return;
   // A frame from our own origin could reach out of its sandbox.
-  const source = URL.parse(element.getAttribute('src') ?? '');
-  if (!source || !/^https?:$/.test(source.protocol) || source.origin === location.origin)
-    element.remove();
-  else element.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-popups');
+  const { src } = element;
+  if (!/^https?:/.test(src) || src.startsWith(`${location.origin}/`)) return element.remove();
+  element.setAttribute('src', src);
+  element.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-popups');
 });
 
 /**

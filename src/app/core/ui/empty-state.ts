@@ -3,14 +3,14 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 
 /**
  * Says that there is nothing here, below an icon of the UI kit or a picture file; a hint may follow inside.
- * `<empty-state [message]="…" [icon]="megaphoneOutline" />`, `<empty-state picture="assets/icon/icon-exam.svg" />`
+ * `<empty-state [message]="…" [icon]="megaphoneOutline" />`, `<empty-state iconPath="assets/icon/icon-exam.svg" />`
  */
 @Component({
   selector: 'empty-state',
   imports: [IonIcon],
   template: `
-    @if (picture(); as picture) {
-      <img [src]="picture" alt="" />
+    @if (iconPath(); as path) {
+      <img [src]="path" alt="" />
     } @else if (icon(); as icon) {
       <ion-icon [icon]="icon" aria-hidden="true" />
     }
@@ -48,6 +48,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 })
 export class EmptyState {
   readonly message = input('Empty');
-  readonly picture = input<string>();
+  readonly iconPath = input<string>();
   readonly icon = input<string>();
 }

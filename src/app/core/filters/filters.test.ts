@@ -1,0 +1,67 @@
+import { KeyValuePipe } from './key-value.pipe';
+import { ParseHyperlinkPipe } from './parse-hyperlink.pipe';
+import { ReplacePipe } from './replace.pipe';
+import { SortPipe } from './sort.pipe';
+import { TrimPipe } from './trim.pipe';
+
+describe('sort', () => {
+  const { transform: sort } = new SortPipe();
+  const rows = [3, 'b', null, 1, 'A'].map((id) => ({ id }));
+
+  it.each([
+    { order: 'asc', ids: [1, 3, 'A', 'b'], which: 'numbers, then texts, without the rest' },
+    { order: 'DESC', ids: ['b', 'A', 3, 1], which: 'all of it reversed' },
+    { order: 'random', ids: [3, 'b', null, 1, 'A'], which: 'unsorted for an unknown order' },
+  ])('gives $which', ({ order, ids }) => {
+    expect(sort(rows, order, 'id').map((row) => row.id)).toEqual(ids);
+    expect(rows[0].id, 'the list itself stays as it was').toBe(3);
+  });
+
+  it('compares numbers by value', () => expect(sort([10, 9, 2])).toEqual([2, 9, 10]));
+});
+
+describe('parseHyperlink', () => {
+  const parse = (text?: string) => new ParseHyperlinkPipe().transform(text);
+  const link = (address: string, text = address) => `<a href="${address}">${text}</a>`;
+  const mail = (address: string) => `<a href="${address}" target-data="mailopen">${address}</a>`;
+
+  it.each([
+    ['see www.a.example, then', `see ${link('http://www.a.example')}, then`],
+    [
+      'HTTPS://a.example/x ftp://b.example',
+      `${link('HTTPS://a.example/x')} ${link('ftp://b.example')}`,
+    ],
+    ['http://a.example/x\nnext', `${link('http://a.example/x')}\nnext`],
+    ['http://a.example/?a=1&amp;b=2', link('http://a.example/?a=1&amp;b=2')],
+    ['<a href="http://a.example">http://a.example</a>', link('http://a.example')],
+    ['<img src="http://a.example/x.png">', '<img src="http://a.example/x.png">'],
+    ['to ms.hart@a.example now', `to ${mail('ms.hart@a.example')} now`],
+    ['mailto:hart@a.example', 'mailto:hart@a.example'],
+    ['+44 207-946-0958', '<a href="tel:+44 207-946-0958">+44 207-946-0958</a>'],
+    ['207-946-0958 +44 207 946 0958', '207-946-0958 +44 207 946 0958'],
+    [
+      '1 < 2 "www.a.example"onclick=x',
+      '1 &lt; 2 "<a href="http://www.a.example&quot;onclick=x">http://www.a.example"onclick=x</a>',
+    ],
+    [undefined, ''],
+  ])('%s', (text, markup) => expect(parse(text)).toBe(markup));
+});
+
+it('trim counts characters from either end', () => {
+  const { transform: trim } = new TrimPipe();
+  const cut = (name: string) => [trim(name, 'right', 8), trim(name, 'left', 8)];
+  expect(cut('timetable.pdf')).toEqual(['timet', 'able.pdf']);
+  expect(cut('a.pdf')).toEqual(['', 'a.pdf']);
+  expect(cut('🏫🏫🏫1234567')).toEqual(['🏫🏫', '🏫1234567']);
+});
+
+it('replace works through its lists in turn', () => {
+  const { transform: replace } = new ReplacePipe();
+  expect(replace('total - paid', ['-', ' '], ['_', '_'])).toBe('total___paid');
+});
+
+it("keyvalue keeps the server's order", () => {
+  const { transform: keyvalue } = new KeyValuePipe();
+  expect(keyvalue({ name: 1, address: 2 }).map(({ key }) => key)).toEqual(['name', 'address']);
+  expect(keyvalue(undefined)).toEqual([]);
+});

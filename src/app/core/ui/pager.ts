@@ -1,0 +1,110 @@
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chevronBack, chevronForward } from 'ionicons/icons';
+import { TranslatorPipe } from '../texts/translator.pipe';
+
+/** Numbered pages of a long list: `<qv-pager [size]="10" [count]="total()" [page]="page()" (change)="load($event.page)" />`. */
+@Component({
+  selector: 'qv-pager',
+  imports: [IonIcon, TranslatorPipe],
+  host: { class: 'qv-pager', role: 'navigation' },
+  template: `
+    <button
+      class="end"
+      [disabled]="!canPrevious()"
+      [attr.aria-label]="'pager.first' | translator"
+      (click)="selectPage(1)"
+    >
+      1
+    </button>
+    <button
+      [disabled]="!canPrevious()"
+      [attr.aria-label]="'pager.previous' | translator"
+      (click)="selectPage(current() - 1)"
+    >
+      <ion-icon [icon]="backIcon" flipRtl />
+    </button>
+    @for (page of pages(); track page) {
+      <button
+        [attr.aria-current]="page === current() ? 'page' : null"
+        [attr.aria-label]="'pager.page' | translator: { page }"
+        (click)="selectPage(page)"
+      >
+        {{ page }}
+      </button>
+    }
+    <button
+      [disabled]="!canNext()"
+      [attr.aria-label]="'pager.next' | translator"
+      (click)="selectPage(current() + 1)"
+    >
+      <ion-icon [icon]="forwardIcon" flipRtl />
+    </button>
+    <button
+      class="end"
+      [disabled]="!canNext()"
+      [attr.aria-label]="'pager.last' | translator"
+      (click)="selectPage(totalPages())"
+    >
+      {{ totalPages() }}
+    </button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      justify-content: center;
+    }
+    button {
+      display: grid;
+      place-items: center;
+      flex: 0 1 var(--touch);
+      min-width: 0;
+      height: var(--touch);
+      padding: 0;
+      border-radius: var(--radius-s);
+      font: inherit;
+      color: var(--ink);
+      background: none;
+    }
+    .end {
+      border: 1px solid var(--line);
+    }
+    [aria-current] {
+      font-weight: 650;
+      color: var(--on-color);
+      background: var(--ion-color-primary);
+    }
+    :disabled {
+      opacity: 0.4;
+    }
+  `,
+})
+export class PagerComponent {
+  readonly size = input(0);
+  readonly count = input(0);
+  readonly page = input(1);
+  // eslint-disable-next-line @angular-eslint/no-output-native
+  readonly change = output<{ page: number }>();
+
+  readonly current = linkedSignal(this.page);
+  readonly totalPages = computed(() =>
+    this.size() < 1 ? 1 : Math.max(1, Math.ceil(this.count() / this.size()) || 1),
+  );
+  readonly canPrevious = computed(() => this.current() > 1);
+  readonly canNext = computed(() => this.current() < this.totalPages());
+  readonly pages = computed(() => pagesAround(this.current(), this.totalPages()));
+  readonly backIcon = chevronBack;
+  readonly forwardIcon = chevronForward;
+
+  selectPage(page: number): void {
+    if (page < 1 || page > this.totalPages() || page === this.current()) return;
+    this.current.set(page);
+    this.change.emit({ page });
+  }
+}
+
+/** At most five page numbers, the current one in their middle where the ends allow it. */
+export function pagesAround(page: number, total: number): number[] {
+  const first = Math.max(1, Math.min(page - 2, total - 4));
+  return Array.from({ length: Math.min(5, total) }, (_, i) => first + i);
+}

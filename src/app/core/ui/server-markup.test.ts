@@ -1,0 +1,71 @@
+import { TestBed } from '@angular/core/testing';
+import { Outside } from '../platform/outside';
+import { ServerMarkup } from './server-markup';
+
+const opened: string[] = [];
+const outside = Object.fromEntries(
+  ['call', 'mail', 'openInApp', 'openInBrowser'].map((way) => [
+    way,
+    (to: string) => void opened.push(`${way} ${to}`),
+  ]),
+);
+
+function show(markup: string, findLinks = false): HTMLElement {
+  TestBed.configureTestingModule({ providers: [{ provide: Outside, useValue: outside }] });
+  const fixture = TestBed.createComponent(ServerMarkup);
+  fixture.componentRef.setInput('markup', markup);
+  fixture.componentRef.setInput('findLinks', findLinks);
+  fixture.detectChanges();
+  return fixture.nativeElement as HTMLElement;
+}
+
+it.each([
+  ['<script>steal()</script>hello', 'hello'],
+  ['<img src="x" onerror="steal()">', '<img src="x">'],
+  ['<svg><script>steal()</script></svg><math><mi xlink:href="data:x">m</mi></math>', ''],
+  ['<a href="javascript:steal()">a</a>', '<a>a</a>'],
+  ['<a href=" java\nscript:steal()">a</a>', '<a>a</a>'],
+  ['<form action="//evil.example"><b>Password</b></form>', '<b>Password</b>'],
+  ['<style>ion-app { display: none }</style>', ''],
+  ['<p id="main">taken name</p>', '<p>taken name</p>'],
+  ['<iframe srcdoc="<script>steal()</script>"></iframe>', ''],
+  ['<iframe src="javascript:steal()"></iframe>', ''],
+  ['<iframe src="/tabs/home"></iframe>', ''],
+  ['<base href="https://evil.example"><p>all links</p>', '<p>all links</p>'],
+])('takes the danger out of %s', (markup, shown) => expect(show(markup).innerHTML).toBe(shown));
+
+it.each([
+  '<h2 style="color: red">Trip</h2><table><tbody><tr><td colspan="2"><b>9:00</b></td></tr></tbody></table>',
+  '<a href="5551234" target-data="call">Call</a><img src="https://a.example/x.png" alt="Map">',
+])('keeps %s', (markup) => expect(show(markup).innerHTML).toBe(markup));
+
+it('keeps a film of another site, in a sandbox', () => {
+  const frame = show('<iframe src="https://films.example/1"></iframe>').querySelector('iframe');
+  expect(frame?.src).toBe('https://films.example/1');
+  expect(frame?.getAttribute('sandbox')).toContain('allow-scripts');
+});
+
+it.each([
+  ['<a href="https://a.example/x"><b>a</b></a>', 'openInBrowser https://a.example/x'],
+  ['<a href="www.a.example">a</a>', 'openInBrowser www.a.example'],
+  ['<a href="mailto:hart@a.example?subject=x">a</a>', 'mail hart@a.example'],
+  ['<a href="tel:+441234">a</a>', 'call +441234'],
+  ['<a href="http://school.example/5551234" target-data="call">a</a>', 'call 5551234'],
+  ['<a href="https://a.example" target-data="webulr">a</a>', 'openInApp https://a.example'],
+  ['hart@a.example', 'mail hart@a.example'],
+  ['<a href="/tabs/home">a</a>', undefined],
+])('a tap on %s leads to: %s', (markup, way) => {
+  opened.length = 0;
+  const element = show(markup, true);
+  const around = vi.fn();
+  const card = document.createElement('div');
+  card.addEventListener('click', around);
+  card.append(element);
+
+  const tap = new MouseEvent('click', { bubbles: true, cancelable: true });
+  (element.querySelector('a b') ?? element.querySelector('a'))!.dispatchEvent(tap);
+
+  expect(opened).toEqual(way ? [way] : []);
+  expect(tap.defaultPrevented, 'the web view stays').toBe(true);
+  expect(around, 'the card around it').not.toHaveBeenCalled();
+});
