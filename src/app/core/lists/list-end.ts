@@ -3,12 +3,13 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { EmptyState } from '../ui/empty-state';
 import { LoadFailed } from '../ui/load-failed';
+import { RowSkeletons } from '../ui/row-skeletons';
 import { PagedList } from './paged-list';
 
 /** Stands below the rows of a `PagedList`: asks for the next page when it comes into view, tells of a failure or of an empty list. */
 @Component({
   selector: 'list-end',
-  imports: [EmptyState, IonSpinner, LoadFailed, TranslatorPipe],
+  imports: [EmptyState, IonSpinner, LoadFailed, RowSkeletons, TranslatorPipe],
   template: `
     @if (list().failed()) {
       <load-failed (retry)="list().loadMore()" />
@@ -17,7 +18,11 @@ import { PagedList } from './paged-list';
         <empty-state [message]="message | translator" [icon]="emptyIcon()" />
       }
     } @else if (list().loading()) {
-      <ion-spinner />
+      @if (list().rows().length) {
+        <ion-spinner />
+      } @else {
+        <row-skeletons />
+      }
     }
   `,
   styles: `

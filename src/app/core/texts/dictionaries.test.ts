@@ -1,0 +1,118 @@
+import { IntlMessageFormat } from 'intl-messageformat';
+
+declare global {
+  interface ImportMeta {
+    glob<Content>(files: string | string[], options: object): Record<string, Content>;
+  }
+}
+
+const code = Object.values(
+  import.meta.glob<string>(['/src/app/**/*.{ts,html}', '!/**/*.test.ts'], {
+    query: '?raw',
+    import: 'default',
+    eager: true,
+  }),
+).map((file) => file.replace(/\/\*.*?\*\/|^\s*\/\/.*?$/gms, ''));
+
+const dictionaries = Object.entries(
+  import.meta.glob<object>('/src/assets/i18n/*.json', { import: 'default', eager: true }),
+).map(([file, texts]) => ({ language: /(\w+)\.json/.exec(file)![1], texts: byWholeKey(texts) }));
+const english = dictionaries.find(({ language }) => language === 'en')!.texts;
+
+/** `{ toast: { copied: "…" } }` as `toast.copied`. */
+function byWholeKey(texts: object, group = ''): Map<string, string> {
+  return new Map(
+    Object.entries(texts).flatMap(([key, text]: [string, string | object]) =>
+      typeof text === 'string' ? [[group + key, text]] : [...byWholeKey(text, `${group}${key}.`)],
+    ),
+  );
+}
+
+const found = (pattern: RegExp) =>
+  new Set(code.flatMap((file) => [...file.matchAll(pattern)].map((match) => match[1])));
+
+const keyOf = (group: string) => (text: string) =>
+  `${group}.${text.toLowerCase().replaceAll(' ', '_')}`;
+
+type Elements = ReturnType<IntlMessageFormat['getAst']>;
+
+const elementsOf = (text: string, language: string): Elements =>
+  everyElement(new IntlMessageFormat(text, language, undefined, { ignoreTag: true }).getAst());
+
+const everyElement = (elements: Elements): Elements =>
+  elements.flatMap((element) => [
+    element,
+    ...('options' in element
+      ? Object.values(element.options).flatMap((form) => everyElement(form.value))
+      : []),
+  ]);
+
+/** Names of the values that a message takes; plain text, of type 0, has a value too. */
+const valuesIn = (text: string, language: string) => [
+  ...new Set(
+    elementsOf(text, language)
+      .filter((element) => 'value' in element && Number(element.type) !== 0)
+      .map((element) => (element as { value: string }).value),
+  ),
+];
+
+/** What keeps a message from being shown well, if anything. */
+function faultIn(text: string, language: string): string | undefined {
+  try {
+    const { pluralCategories } = new Intl.PluralRules(language).resolvedOptions();
+    const exact: Record<string, string> = { zero: '=0', one: '=1', two: '=2' };
+    for (const element of elementsOf(text, language)) {
+      if (!('pluralType' in element)) continue;
+      const missing = pluralCategories.filter(
+        (form) => !(form in element.options) && !(exact[form] in element.options),
+      );
+      if (missing.length) return `no form for ${missing.join(', ')}`;
+    }
+    return undefined;
+  } catch (error) {
+    return String(error);
+  }
+}
+
+describe('the English texts', () => {
+  it('have every key that the code names', () => {
+    // In quotes, or as the plain attribute of an element; file names look alike.
+    const named = found(
+      /(?:'|\s[\w-]+=")([a-z]\w*(?:\.\w+)+)(?<!\.(?:pdf|png|svg|jpg|json|css))['"]/g,
+    );
+    const loaders = found(/(?:(?:while|present)Loading\(|\bloader: )'([^']+)'/g);
+    const alerts = found(/(?:presentAlert\(|\b(?:token|userId|masterUserId): )'([A-Z][^']+)'/g);
+    const keys = [
+      ...named,
+      ...[...loaders].map(keyOf('loader')),
+      ...[...alerts].map(keyOf('errors')),
+    ];
+    expect(keys.filter((key) => !english.has(key))).toEqual([]);
+  });
+
+  it('have keys that begin as those that the code puts together', () => {
+    const beginnings = [
+      ...found(/`([a-z]\w*\.(?:\w+\.)*)\$\{/g),
+      ...found(/'([a-z]\w*\.(?:\w+\.)*)' \+/g),
+    ];
+    const keys = [...english.keys()];
+    expect(beginnings.filter((start) => !keys.some((key) => key.startsWith(start)))).toEqual([]);
+  });
+});
+
+describe.each(dictionaries)('the texts in "$language"', ({ language, texts }) => {
+  it('can be read, and have a form for every count', () => {
+    const faults = [...texts].map(([key, text]) => [key, faultIn(text, language)]);
+    expect(faults.filter(([, fault]) => fault)).toEqual([]);
+  });
+
+  it('are the same as the English ones, and take the same values', () => {
+    expect([...texts.keys()].sort()).toEqual([...english.keys()].sort());
+    const others = [...texts].filter(
+      ([key, text]) =>
+        String(valuesIn(text, language).sort()) !==
+        String(valuesIn(english.get(key)!, 'en').sort()),
+    );
+    expect(others).toEqual([]);
+  });
+});
