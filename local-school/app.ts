@@ -5,6 +5,7 @@ import { cors } from 'hono/cors';
 import { readFileSync } from 'node:fs';
 import type { BuildSettings } from '../src/app/core/settings/build-settings.ts';
 import { stamp } from '../tools/build-settings.ts';
+import { assets } from './assets.ts';
 import { Faults, type Fault } from './faults.ts';
 import { partnerService } from './partner.ts';
 import { schoolServer } from './school-server.ts';
@@ -35,6 +36,7 @@ export function createApp(settings?: BuildSettings) {
     return c.json({ ok: true });
   });
   app.use('/local/*', cors(), faults.middleware);
+  app.route('/local/assets', assets);
   app.route('/local/school', schoolServer(schools));
   app.route('/local/partner', partnerService(partnerUsers));
   app.all('/local/*', (c) => c.notFound());

@@ -5,6 +5,7 @@ export type SyncKey =
   | 'isDarkMode'
   | 'languageCode'
   | 'showRemoveSchoolPrompt'
+  | 'canckeCounterForUpdateAlert'
   | `lastAccessedValue_${string}`
   | 'vobly_learn_url'
   | 'vobly_clientId'

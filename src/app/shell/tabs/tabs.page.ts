@@ -1,5 +1,8 @@
-import { Component, inject, resource } from '@angular/core';
-import { Routes } from '@angular/router';
+import { Component, computed, ElementRef, inject, resource, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router, Routes } from '@angular/router';
+import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
+import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
@@ -7,45 +10,138 @@ import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { IonTabs } from '@ionic/angular/ion-tabs';
 import { addIcons } from 'ionicons';
 import { book, calendar, chatbox, home, people } from 'ionicons/icons';
+import { filter, map } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
+import { CommonService } from '../../core/feedback/common.service';
+import { LumoraService } from '../../core/partner/lumora.service';
+import { MultiSchoolService } from '../../core/school/multi-school.service';
+import { AppSettings } from '../../core/settings/app-settings';
+import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { UserService } from '../../core/user/user.service';
-
-const notBuilt = () => import('../not-built.page').then((m) => m.NotBuiltPageModule);
+import { isFullScreen, tabButtons } from './tab-buttons';
 
 addIcons({ book, calendar, chatbox, home, people });
 
+const notBuilt = () => import('../not-built.page').then((m) => m.NotBuiltPageModule);
+
+/** The signed-in home of the app. */
 @Component({
   selector: 'page-tabs',
-  imports: [IonIcon, IonLabel, IonTabBar, IonTabButton, IonTabs, TranslatorPipe],
+  imports: [IonBadge, IonIcon, IonLabel, IonTabBar, IonTabButton, IonTabs, TranslatorPipe],
   template: `
-    <ion-tabs>
-      <ion-tab-bar slot="bottom" id="myTabBar">
-        <ion-tab-button tab="home">
-          <ion-icon name="home" />
-          <ion-label>{{ 'tabs.home' | translator }}</ion-label>
-        </ion-tab-button>
-        <ion-tab-button tab="messages">
-          <ion-icon name="chatbox" />
-          <ion-label>{{ 'tabs.messages' | translator }}</ion-label>
-        </ion-tab-button>
-        <ion-tab-button [tab]="role.value() === 'employee' ? 'my-class' : 'student-class'">
-          <ion-icon name="book" />
-          <ion-label>{{ 'tabs.my_class' | translator }}</ion-label>
-        </ion-tab-button>
-        <ion-tab-button tab="events">
-          <ion-icon name="calendar" />
-          <ion-label>{{ 'tabs.events' | translator }}</ion-label>
-        </ion-tab-button>
-        <ion-tab-button tab="account">
-          <ion-icon name="people" />
-          <ion-label>{{ 'tabs.me' | translator }}</ion-label>
-        </ion-tab-button>
-      </ion-tab-bar>
-    </ion-tabs>
+    <!-- Another account gets tabs of its own: nothing of the former one stays on any page. -->
+    @for (account of accounts(); track account) {
+      <ion-tabs>
+        <ion-tab-bar slot="bottom" id="myTabBar" [style.display]="hidden() ? 'none' : 'flex'">
+          @for (button of buttons(); track button.label) {
+            @if (button.tab) {
+              <ion-tab-button [tab]="button.tab">
+                <ion-icon [name]="button.icon" [src]="button.picture" />
+                <ion-label>{{ button.label | translator }}</ion-label>
+                @if (button.tab === 'messages' && messageCount()) {
+                  <ion-badge color="primary">{{ messageCount() }}</ion-badge>
+                }
+              </ion-tab-button>
+            } @else {
+              <button class="scan" (click)="goToLumoraScan()">
+                <ion-icon [src]="button.picture" />
+                <ion-label>{{ button.label | translator }}</ion-label>
+              </button>
+            }
+          }
+        </ion-tab-bar>
+      </ion-tabs>
+    }
   `,
+  styleUrl: './tabs.page.css',
 })
 export class TabsPage {
-  readonly role = resource({ loader: inject(UserService).getRole });
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly user = inject(UserService);
+  private readonly router = inject(Router);
+  private readonly lumora = inject(LumoraService);
+  private readonly sheets = inject(ActionSheetController);
+  private left = false;
+
+  private readonly account = resource({
+    loader: async () => ({ role: await this.user.getRole() }),
+  });
+  readonly accounts = computed(() => (this.account.hasValue() ? [this.account.value()] : []));
+  private readonly partner = signal(false);
+  readonly buttons = computed(() => tabButtons(this.account.value()?.role, this.partner()));
+  readonly messageCount = signal(0);
+  readonly hidden = toSignal(
+    this.router.events.pipe(
+      filter((event) => event instanceof NavigationEnd),
+      map(({ url }) => isFullScreen(url)),
+    ),
+  );
+
+  constructor() {
+    const bus = inject(TopicBus);
+    bus
+      .on('newmessage:received')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.messageCount.update((count) => count + 1));
+    bus
+      .on('message:read')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.messageCount.set(0));
+    bus
+      .on('home_reload')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.startAnew());
+    inject(CommonService)
+      .isLumoraPluginEnabled.pipe(takeUntilDestroyed())
+      .subscribe((enabled) => this.partner.set(enabled));
+    // After the line above: the answer about a user is lost when nobody waits for it.
+    void inject(MultiSchoolService).addLoggedInSchool();
+    if (AppSettings.MULTI_SCHOOL_MODE) void inject(PersistentStore).set('is_first_launch', true);
+    bus.publish('login:success');
+  }
+
+  // The page inside is not told when a page outside the tabs opens above it or closes.
+  ionViewWillEnter(): void {
+    if (this.left) this.tellPage('ionViewWillEnter');
+    this.left = false;
+  }
+
+  ionViewWillLeave(): void {
+    this.left = true;
+    this.tellPage('ionViewWillLeave');
+  }
+
+  async goToLumoraScan(): Promise<void> {
+    if (this.account.value()?.role !== 'employee')
+      return this.lumora.navigateToLumora({ Action: 'scananything' });
+    const scan = (text: string, type: string) => ({
+      text,
+      handler: () => void this.lumora.navigateToLumora({ Action: 'scanAnything', type }),
+    });
+    const sheet = await this.sheets.create({
+      header: 'Scan Anything',
+      buttons: [
+        scan('3D Library', '3dLibrary'),
+        scan('Search with Image', 'image'),
+        scan('Ask Question', 'text'),
+        { text: 'Cancel', role: 'cancel' },
+      ],
+    });
+    await sheet.present();
+  }
+
+  private startAnew(): void {
+    this.messageCount.set(0);
+    this.partner.set(false);
+    this.account.reload();
+  }
+
+  private tellPage(event: string): void {
+    this.element
+      .querySelector('ion-router-outlet > .ion-page:not(.ion-page-hidden)')
+      ?.dispatchEvent(new CustomEvent(event));
+  }
 }
 
 export const TabsPageModule: Routes = [

@@ -1,4 +1,125 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Location } from '@angular/common';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { NavController } from '@ionic/angular/nav-controller';
+import { addIcons } from 'ionicons';
+import { callOutline, globeOutline, language, locationOutline, mailOutline } from 'ionicons/icons';
+import { TopicBus } from '../../core/bus/topic-bus';
+import { statusOf } from '../../core/http/reply';
+import { Outside } from '../../core/platform/outside';
+import { SavedSchool } from '../../core/school/multi-school.service';
+import { SchoolDetails } from '../../core/school/school-details';
+import { Tutorial } from '../../core/school/tutorial';
+import { AppSettings } from '../../core/settings/app-settings';
+import { PersistentStore } from '../../core/store/persistent-store';
+import { SwitchLanguage } from '../../core/texts/switch-language';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageBanner } from '../../core/ui/page-banner';
+import { PageHeader } from '../../core/ui/page-header';
+import { SchoolLogo } from '../../core/ui/school-logo';
+import { ServerMarkup } from '../../core/ui/server-markup';
+import { UserService } from '../../core/user/user.service';
 
-export const TutorialPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+addIcons({ callOutline, globeOutline, language, locationOutline, mailOutline });
+
+/** A school introduces itself to those who have not signed in. */
+@Component({
+  selector: 'page-tutorial',
+  imports: [
+    IonButton,
+    IonCard,
+    IonContent,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonSpinner,
+    LoadFailed,
+    PageBanner,
+    PageHeader,
+    SchoolLogo,
+    ServerMarkup,
+    SwitchLanguage,
+    TranslatorPipe,
+  ],
+  templateUrl: './tutorial.page.html',
+  styleUrl: './tutorial.page.css',
+})
+export class TutorialPage {
+  private readonly schoolDetails = inject(SchoolDetails);
+  private readonly store = inject(PersistentStore);
+  private readonly user = inject(UserService);
+  private readonly bus = inject(TopicBus);
+  private readonly navigation = inject(NavController);
+  readonly outside = inject(Outside);
+
+  readonly settings = AppSettings;
+  private readonly details = signal<Tutorial | undefined>(undefined);
+  readonly school = computed(() => this.details()?.schoolDetails);
+  readonly pages = computed(() => this.details()?.connectAppPages ?? []);
+  readonly schoolName = computed(() => this.school()?.schoolName ?? this.knownName());
+  readonly schoolLogo = signal<string | undefined>(undefined);
+  readonly schoolCover = signal<string | undefined>(undefined);
+  readonly state = signal<'loading' | 'shown' | 'failed' | 'closed'>('loading');
+
+  /** The search and the list of saved schools say which school was chosen. */
+  private readonly knownName = signal(AppSettings.SCHOOL_NAME);
+
+  constructor() {
+    const { school } = (inject(Location).getState() ?? {}) as {
+      school?: Partial<SavedSchool & { school_title: string }>;
+    };
+    if (school) this.knownName.set(school.school_title || school.SCHOOL_NAME || '');
+    this.showPictures();
+  }
+
+  ionViewWillEnter(): void {
+    void this.getSchool();
+  }
+
+  async getSchool(): Promise<void> {
+    if (this.state() !== 'shown') this.state.set('loading');
+    try {
+      this.details.set(await this.schoolDetails.refresh());
+      this.showPictures();
+      this.bus.publish('school:load', {});
+      if (await this.user.getAccessToken()) await this.openTabs();
+      else this.state.set('shown');
+    } catch (error) {
+      if (statusOf(error) === 500) this.user.errorHandler();
+      if (statusOf(error) === 403) this.state.set('closed');
+      else if (this.state() !== 'shown') this.state.set('failed');
+    }
+  }
+
+  async startApp(): Promise<void> {
+    if (await this.user.getAccessToken()) return this.openTabs();
+    await this.navigation.navigateForward(
+      AppSettings.DEMO_MODE ? '/demo-login-email' : '/login-email',
+    );
+  }
+
+  openStaticPage(id: number): void {
+    void this.navigation.navigateForward(`/static-page/${id}`);
+  }
+
+  private showPictures(): void {
+    this.schoolLogo.set(this.store.now('logo_profile_url') ?? AppSettings.SCHOOL_LOGO);
+    this.schoolCover.set(this.store.now('cover_url'));
+  }
+
+  private async openTabs(): Promise<void> {
+    await this.navigation.navigateRoot('/tabs', { replaceUrl: true });
+  }
+}
+
+export const TutorialPageModule: Routes = [{ path: '', component: TutorialPage }];

@@ -1,0 +1,21 @@
+import { accountsOf } from './accounts';
+
+it('offers an employee and then each ward of a guardian, with the guardian’s token', () => {
+  const accounts = accountsOf([
+    { role: 'employee', userId: 7, accessToken: 'e', profile: { id: 201, fullName: 'Ada' } },
+    {
+      role: 'guardian',
+      userId: 9,
+      accessToken: 'g',
+      profile: [
+        { id: 1001, fullName: 'Ben' },
+        { id: 1002, fullName: 'Cleo' },
+      ],
+    },
+  ]);
+  expect(accounts).toEqual([
+    { id: 201, fullName: 'Ada', role: 'employee', token: 'e', userId: 7 },
+    { id: 1001, fullName: 'Ben', role: 'guardian', token: 'g', userId: 9 },
+    { id: 1002, fullName: 'Cleo', role: 'guardian', token: 'g', userId: 9 },
+  ]);
+});

@@ -1,0 +1,69 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { filter, map } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
+import { statusOf } from '../../core/http/reply';
+import { Orientation } from '../../core/platform/orientation';
+import { SchoolDetails } from '../../core/school/school-details';
+import { UserService } from '../../core/user/user.service';
+import { AppUpdateManager } from './update/app-update-manager';
+import { BackButton } from './back-button';
+import { Connection } from './connection';
+import { SideMenu } from './menu/side-menu';
+import { PushNotificationHandler } from './push/push-notification-handler';
+import { isBeforeSignIn } from '../before-sign-in';
+
+/** What runs beside the pages. It is loaded once the first page stands, so as not to delay it. */
+@Component({
+  selector: 'app-companions',
+  imports: [SideMenu],
+  template: `
+    @if (hasMenu()) {
+      <side-menu [notificationSettings]="notificationSettings()" />
+    }
+  `,
+})
+export class Companions {
+  private readonly router = inject(Router);
+  private readonly backButton = inject(BackButton);
+  private readonly user = inject(UserService);
+  private readonly schoolDetails = inject(SchoolDetails);
+  private readonly bus = inject(TopicBus);
+
+  readonly outlet = input.required<IonRouterOutlet>();
+  readonly notificationSettings = input(false);
+
+  private readonly address = toSignal(
+    this.router.events.pipe(
+      filter((event) => event instanceof NavigationEnd),
+      map(() => this.router.url),
+    ),
+    { initialValue: this.router.url },
+  );
+  readonly hasMenu = computed(() => !isBeforeSignIn(this.address()));
+
+  constructor() {
+    inject(Connection).start();
+    inject(PushNotificationHandler).start();
+    void inject(Orientation).lockPortrait();
+    void inject(AppUpdateManager).checkForAppUpdate();
+    void this.refreshSchool();
+  }
+
+  ngOnInit(): void {
+    void this.backButton.start(this.outlet());
+  }
+
+  /** The school may have changed its language, name or pictures; the landing page asks by itself. */
+  private async refreshSchool(): Promise<void> {
+    if (!(await this.user.getAccessToken())) return;
+    try {
+      await this.schoolDetails.refresh();
+      this.bus.publish('school:load');
+    } catch (error) {
+      if (statusOf(error) === 500) this.user.errorHandler();
+    }
+  }
+}

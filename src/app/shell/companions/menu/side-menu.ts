@@ -1,0 +1,169 @@
+import { Component, computed, inject, input, resource, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonMenu } from '@ionic/angular/ion-menu';
+import { NavController } from '@ionic/angular/nav-controller';
+import { addIcons } from 'ionicons';
+import {
+  calendar,
+  chevronDownSharp,
+  chevronUpSharp,
+  exit,
+  home,
+  key,
+  language,
+  megaphone,
+  moon,
+  notifications,
+  sunny,
+  swapHorizontalSharp,
+} from 'ionicons/icons';
+import { merge } from 'rxjs';
+import { TopicBus } from '../../../core/bus/topic-bus';
+import { CommonService } from '../../../core/feedback/common.service';
+import { AppInfo } from '../../../core/platform/app-info';
+import { SchoolService } from '../../../core/school/school.service';
+import { AppSettings } from '../../../core/settings/app-settings';
+import { PersistentStore } from '../../../core/store/persistent-store';
+import { SyncStore } from '../../../core/store/sync-store';
+import { SwitchLanguage } from '../../../core/texts/switch-language';
+import { TranslatorPipe } from '../../../core/texts/translator.pipe';
+import { SchoolLogo } from '../../../core/ui/school-logo';
+import { UserPicture } from '../../../core/ui/user-picture';
+import { Account, accountsOf } from '../../../core/user/accounts';
+import { UserService } from '../../../core/user/user.service';
+import { AccountChange } from '../../account-change';
+import { HomeTab } from '../../../core/user/home-tab';
+
+addIcons({
+  calendar,
+  chevronDownSharp,
+  chevronUpSharp,
+  exit,
+  home,
+  key,
+  language,
+  megaphone,
+  moon,
+  notifications,
+  sunny,
+  swapHorizontalSharp,
+});
+
+/** Who is signed in at which school, the ways around the app, and the way out. */
+@Component({
+  selector: 'side-menu',
+  imports: [
+    IonBadge,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonMenu,
+    SchoolLogo,
+    SwitchLanguage,
+    TranslatorPipe,
+    UserPicture,
+  ],
+  templateUrl: './side-menu.html',
+  styleUrl: './side-menu.css',
+})
+export class SideMenu {
+  private readonly user = inject(UserService);
+  private readonly school = inject(SchoolService);
+  private readonly store = inject(PersistentStore);
+  private readonly flags = inject(SyncStore);
+  private readonly common = inject(CommonService);
+  private readonly accountChange = inject(AccountChange);
+  private readonly homeTab = inject(HomeTab);
+  private readonly navigation = inject(NavController);
+  readonly menu = viewChild.required(IonMenu);
+
+  /** Whether the school lets the user choose what he is notified of. */
+  readonly notificationSettings = input(false);
+
+  readonly manySchools = AppSettings.MULTI_SCHOOL_MODE;
+  readonly languageSwitching = AppSettings.INAPP_LANGUAGE_SWITCHING;
+  readonly version = resource({ loader: inject(AppInfo).version });
+  readonly stored = resource({ loader: () => this.loadMenuData() });
+  readonly current = computed(() => this.stored.value()?.account);
+  readonly accounts = computed(() => this.stored.value()?.accounts ?? []);
+  readonly choosingAccount = signal(false);
+  readonly darkMode = signal(this.flags.getItem('isDarkMode') === 'true');
+
+  constructor() {
+    const bus = inject(TopicBus);
+    merge(
+      bus.on('user:created'),
+      bus.on('user:refresh'),
+      bus.on('school:load'),
+      bus.on('load:menu'),
+      bus.on('home_reload'),
+    )
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.stored.reload());
+  }
+
+  toggleswapOption(): void {
+    if (this.accounts().length > 1) this.choosingAccount.update((open) => !open);
+  }
+
+  isCurrent(account: Account): boolean {
+    return account.id === this.current()?.id && account.role === this.current()?.role;
+  }
+
+  async openHome(): Promise<void> {
+    await this.menu().close();
+    await this.homeTab.open();
+  }
+
+  async open(address: string): Promise<void> {
+    await this.menu().close();
+    await this.navigation.navigateForward(address);
+  }
+
+  async openAlone(address: string): Promise<void> {
+    await this.menu().close();
+    await this.navigation.navigateRoot(address, { replaceUrl: true });
+  }
+
+  async openSchoolsList(): Promise<void> {
+    await this.navigation.navigateRoot('/schools-list', { state: { showNavbar: false } });
+  }
+
+  changeDarkmode(): void {
+    this.darkMode.update((on) => !on);
+    this.flags.setItem('isDarkMode', String(this.darkMode()));
+    this.common.darkmode(this.darkMode());
+  }
+
+  async swapProfile(account: Account): Promise<void> {
+    await this.menu().close();
+    await this.accountChange.swapTo(account);
+  }
+
+  async logout(): Promise<void> {
+    await this.accountChange.signOut();
+  }
+
+  private async loadMenuData() {
+    const accounts = accountsOf((await this.user.getAccessTokens()) ?? []);
+    this.user.setAccounts(accounts);
+    return {
+      schoolName: await this.school.getSchool('name'),
+      schoolLogo: await this.store.get<string>('logo_profile_url'),
+      account: { ...(await this.user.getUser<Account>()), role: await this.user.getRole() },
+      accounts,
+    };
+  }
+}

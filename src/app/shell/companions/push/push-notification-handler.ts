@@ -1,0 +1,115 @@
+import { inject, Service } from '@angular/core';
+import { Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { delay } from 'rxjs';
+import { TopicBus } from '../../../core/bus/topic-bus';
+import { LocalNotifications } from '../../../core/platform/local-notifications';
+import { isIos, isPhone } from '../../../core/platform/platform';
+import { Push, PushMessage } from '../../../core/platform/push';
+import { MultiSchoolService } from '../../../core/school/multi-school.service';
+import { AppSettings } from '../../../core/settings/app-settings';
+import { PersistentStore } from '../../../core/store/persistent-store';
+import { UserService } from '../../../core/user/user.service';
+import { HomeTab } from '../../../core/user/home-tab';
+import {
+  isRecipient,
+  planForArrival,
+  planForTap,
+  PushData,
+  PushPlan,
+  Situation,
+} from './push-plan';
+
+/** Takes what the school server pushes to the phone to the screen that it is about. */
+@Service()
+export class PushNotificationHandler {
+  private readonly push = inject(Push);
+  private readonly notifications = inject(LocalNotifications);
+  private readonly user = inject(UserService);
+  private readonly schools = inject(MultiSchoolService);
+  private readonly store = inject(PersistentStore);
+  private readonly bus = inject(TopicBus);
+  private readonly router = inject(Router);
+  private readonly navigation = inject(NavController);
+  private readonly homeTab = inject(HomeTab);
+
+  start(): void {
+    this.push.token.subscribe((device_id) =>
+      this.user.setDevice({ device_id, device_type: isIos() ? 'ios' : 'android' }),
+    );
+    this.push.received.subscribe((message) => void this.takeArrival(message));
+    // The app may have just been started by the tap: its first screen comes first.
+    this.push.tapped.pipe(delay(5000)).subscribe((message) => void this.takeTap(message));
+    this.notifications.tapped.subscribe((message) => void this.takeTap(message, message.body));
+    // A browser gets no pushes, so it need not ask its user for them.
+    if (isPhone()) void this.initialize();
+  }
+
+  private async initialize(): Promise<void> {
+    const permission = await this.push.permission();
+    if (permission === 'prompt') await this.push.requestPermission();
+    else if (permission !== 'granted') return;
+    void this.checkLocalNotificationPermission();
+    await this.push.register();
+  }
+
+  private async checkLocalNotificationPermission(): Promise<void> {
+    if ((await this.notifications.permission()) === 'prompt')
+      await this.notifications.requestPermission();
+  }
+
+  private async takeArrival(message: PushMessage): Promise<void> {
+    const push = dataOf(message);
+    const now = await this.situation(push);
+    await this.carryOut(planForArrival(push, now), push, message);
+  }
+
+  private async takeTap(message: PushMessage, text?: string): Promise<void> {
+    const push = dataOf(message);
+    const switching = await this.isFromOtherSchool(push);
+    if (switching && !(await this.switchSchool(push))) return this.homeTab.open();
+    const now = await this.situation(push, text);
+    if (now.token) await this.carryOut(planForTap(push, now), push, message);
+    else if (switching) await this.navigation.navigateRoot('/tutorial', { replaceUrl: true });
+  }
+
+  private async carryOut(plan: PushPlan, push: PushData, message: PushMessage): Promise<void> {
+    if (plan.notify) await this.notifications.show(message);
+    for (const { address, state } of plan.pages ?? [])
+      if (address === '/tabs') await this.homeTab.open();
+      else await this.navigation.navigateForward(address, { state });
+    for (const topic of plan.topics ?? []) this.bus.publish(topic, push);
+  }
+
+  private async situation(push: PushData, text?: string): Promise<Situation> {
+    const token = await this.user.getAccessToken();
+    return {
+      fromOtherSchool: await this.isFromOtherSchool(push),
+      forUser: !!token && isRecipient(push, await this.user.getMasterUserId(), isIos()),
+      role: await this.user.getRole(),
+      token,
+      page: this.router.url,
+      text,
+    };
+  }
+
+  private async isFromOtherSchool({ school_id }: PushData): Promise<boolean> {
+    if (!AppSettings.MULTI_SCHOOL_MODE) return false;
+    return Number(await this.store.get('current_school_id')) !== parseInt(String(school_id));
+  }
+
+  /** False, with nothing changed, when the phone does not keep the school. */
+  private async switchSchool({ school_id }: PushData): Promise<boolean> {
+    const id = parseInt(String(school_id));
+    const saved = await this.schools.getLoggedInSchools();
+    if (!saved?.[id]) return false;
+    await this.schools.switchSchoolById(id);
+    for (const topic of ['school:load', 'load:menu', 'home_reload'] as const)
+      this.bus.publish(topic);
+    return true;
+  }
+}
+
+/** Some phones hand over the record, others its text. */
+const dataOf = ({ data }: PushMessage) =>
+  (typeof data === 'string' ? JSON.parse(data) : (data ?? {})) as PushData;

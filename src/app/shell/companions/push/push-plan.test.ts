@@ -1,0 +1,129 @@
+import { isRecipient, planForArrival, planForTap, PushData, Situation } from './push-plan';
+
+const now: Situation = {
+  fromOtherSchool: false,
+  forUser: true,
+  role: 'employee',
+  token: 'token',
+  page: '/tabs/home',
+};
+const messageTopics = ['message:received', 'chat:received', 'newmessage:received'];
+
+describe('a push that arrives', () => {
+  it.each<[string, PushData, Partial<Situation>, object]>([
+    ['tells the open pages of a message', { target: 'message' }, {}, { topics: messageTopics }],
+    [
+      'keeps quiet about others’ messages',
+      { target: 'message' },
+      { forUser: false },
+      { topics: [] },
+    ],
+    [
+      'shows a message of another school',
+      { target: 'message' },
+      { fromOtherSchool: true },
+      { notify: true },
+    ],
+    [
+      'moves the bus on the open map',
+      { target: 'transport' },
+      { page: '/track' },
+      { topics: ['tracking_details:received'] },
+    ],
+    ['shows where the bus is on any other page', { target: 'transport' }, {}, { notify: true }],
+    ['shows news', { target: 'show_news' }, {}, { notify: true }],
+    ['shows what it does not know', {}, {}, { notify: true }],
+  ])('%s', (_, push, change, plan) => {
+    expect(planForArrival(push, { ...now, ...change })).toEqual(plan);
+  });
+});
+
+describe('a tapped push', () => {
+  const tabs = { address: '/tabs' };
+
+  it.each<[string, PushData, Partial<Situation>, object]>([
+    ['message', {}, {}, { pages: [tabs], topics: messageTopics }],
+    ['message', {}, { forUser: false }, { pages: [tabs], topics: [] }],
+    [
+      'transport',
+      { route_id: 1, vehicle_id: 2, stop_id: 3, direction: 'pickup', tracking_url: 'https://bus' },
+      {},
+      {
+        pages: [
+          tabs,
+          { address: '/transport' },
+          {
+            address: '/track',
+            state: {
+              data: {
+                trackParams: {
+                  routeId: 1,
+                  vehicleId: 2,
+                  stopId: 3,
+                  direction: 'pickup',
+                  url: 'https://bus',
+                },
+              },
+            },
+          },
+        ],
+      },
+    ],
+    [
+      'assignment',
+      { assignment_id: 4 },
+      {},
+      { pages: [tabs, { address: '/assignment-details', state: { assignmentId: 4 } }] },
+    ],
+    [
+      'assignment_answer',
+      { assignment_answer_id: '5/6' },
+      {},
+      { pages: [tabs, { address: '/assignment-response-details/5%2F6' }] },
+    ],
+    ['online_exam_result', {}, {}, { pages: [tabs, { address: '/online-exam' }] }],
+    ['online_exam', { exam_id: 7 }, {}, { pages: [tabs, { address: '/exam-details/7' }] }],
+    [
+      'show_news',
+      { target_value: '8' },
+      { text: 'Sports day' },
+      {
+        pages: [
+          {
+            address: '/announcements-details',
+            state: { news: 'Sports day', newsId: 8, token: 'token' },
+          },
+        ],
+      },
+    ],
+    ['show_news', { target_value: 8 }, { forUser: false }, {}],
+    [
+      'gate_pass',
+      { target_value: 9 },
+      {},
+      { pages: [tabs, { address: '/user-details', state: { id: 9, type: 'gatePass' } }] },
+    ],
+    [
+      'visitor_entry',
+      { target_value: 9 },
+      {},
+      { pages: [tabs, { address: '/user-details', state: { id: 9, type: 'userVisit' } }] },
+    ],
+    ['gate_pass', { target_value: 9 }, { role: 'guardian' }, { pages: [tabs] }],
+    ['visitor_entry', { target_value: 9 }, { role: 'student' }, { pages: [tabs] }],
+    ['fees', {}, {}, { pages: [tabs] }],
+  ])('%s %j for %j', (target, push, change, plan) => {
+    expect(planForTap({ target, ...push }, { ...now, ...change })).toEqual(plan);
+  });
+});
+
+it.each([
+  { ids: [23], user: '23', ios: false, is: true },
+  { ids: ['1234'], user: 23, ios: true, is: false },
+  { ids: ['[12, 23]'], user: 23, ios: true, is: true },
+  { ids: ['[12, 23]'], user: 23, ios: false, is: false },
+  { ids: [12, 23], user: 23, ios: false, is: false },
+  { ids: undefined, user: 23, ios: true, is: false },
+])('user $user is the recipient among $ids (iOS: $ios): $is', ({ ids, user, ios, is }) => {
+  expect(isRecipient({ user_ids: ids }, user, ios)).toBe(is);
+});

@@ -1,0 +1,49 @@
+export interface TabButton {
+  /** The page that it leads to; the scan button leads out of the app. */
+  tab?: string;
+  label: string;
+  icon?: string;
+  picture?: string;
+}
+
+const home = { tab: 'home', label: 'tabs.home', icon: 'home' };
+const messages = { tab: 'messages', label: 'tabs.messages', icon: 'chatbox' };
+const events = { tab: 'events', label: 'tabs.events', icon: 'calendar' };
+const me = { tab: 'account', label: 'tabs.me', icon: 'people' };
+const scan = { label: 'tabs.scan', picture: 'assets/icon/lumora/new-scan.svg' };
+const solution = {
+  tab: 'lumora',
+  label: 'tabs.solution',
+  picture: 'assets/icon/lumora/lumora.svg',
+};
+
+/** The tab bar of a role, with or without the partner learning service. */
+export function tabButtons(role: string | undefined, partner: boolean): TabButton[] {
+  const employee = role === 'employee';
+  const classes = {
+    tab: employee ? 'my-class' : 'student-class',
+    label: partner ? 'tabs.academics' : 'tabs.my_class',
+    icon: 'book',
+  };
+  return partner
+    ? [home, messages, scan, employee ? events : solution, classes]
+    : [home, messages, classes, events, me];
+}
+
+const FULL_SCREEN = [
+  'chat_box',
+  'broadcast',
+  'new_broadcast',
+  'recipients_list',
+  'compose_message',
+  'new_message',
+  'course-details',
+  'about-course',
+  'reader',
+  'videos',
+  'discussions',
+];
+
+/** Pages that need the tab bar's place for themselves. */
+export const isFullScreen = (address: string): boolean =>
+  FULL_SCREEN.includes(address.split('/').at(-1)!.split('?')[0]);
