@@ -1,0 +1,53 @@
+import { Component, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { Downloader } from '../files/downloader';
+import { AppSettings } from '../settings/app-settings';
+import { UserService } from '../user/user.service';
+
+/**
+ * Announces something new of the partner service, with a document that tells more:
+ * `<notification-banner show-if-lumora-plugin-enabled><p content>Now live!</p></notification-banner>`
+ */
+@Component({
+  selector: 'notification-banner',
+  imports: [IonButton, IonCard],
+  template: `
+    <ion-card>
+      <ng-content select="[content]" />
+      <ion-button fill="clear" size="small" (click)="openPdf()">Know more</ion-button>
+    </ion-card>
+  `,
+  styles: `
+    ion-card {
+      display: grid;
+      padding: var(--space-m) var(--space-m) 0;
+      /* The same in both themes. */
+      --background: floralwhite;
+      --color: black;
+    }
+    ion-button {
+      justify-self: end;
+      --color: #0b5c6b;
+      font-weight: 700;
+    }
+  `,
+})
+export class NotificationBannerComponent {
+  /** Address of the document; by default the partner's own introduction for this user. */
+  readonly knowMore = input<string>();
+  private readonly user = inject(UserService);
+  private readonly downloader = inject(Downloader);
+  private knowMoreLink?: string;
+
+  async openPdf(): Promise<void> {
+    const userId = (await this.user.getMasterUserId()) ?? '';
+    this.knowMoreLink ??=
+      this.knowMore() ??
+      `${AppSettings.MS_DOMAIN}/integration_doc.pdf?user_id=${encodeURIComponent(userId)}`;
+    await this.downloader.downloadWithNotice(
+      { fileName: 'notification.pdf', mimeType: 'application/pdf', url: this.knowMoreLink },
+      'Downloading report',
+    );
+  }
+}
