@@ -17,20 +17,18 @@ export function readSettings(build = 'local'): BuildSettings {
 
 /** The page with the settings of a build in it, whether or not it already held some. */
 export function stamp(page: string, settings: BuildSettings): string {
+  const { APP_NAME, COLOUR_STATUS_BAR } = settings.AppSettings;
   // "<" would let a text close the script element early.
   const json = JSON.stringify(settings).replaceAll('<', '\\u003c');
   return page
-    .replace(
-      /(<script type="application\/json" id="build-settings">).*?(?=<\/script>)/s,
-      (_, tag) => tag + json,
-    )
-    .replace(
-      /(<title>).*?(?=<\/title>)/s,
-      (_, tag) => tag + escapeHtml(settings.AppSettings.APP_NAME),
-    );
+    .replace(/(id="build-settings">).*?(?=<\/script>)/s, (_, tag) => tag + json)
+    .replace(/(<title>).*?(?=<\/title>)/s, (_, tag) => tag + escapeHtml(APP_NAME))
+    .replace(/(class="first-bar">).*?(?=<\/div>)/s, (_, tag) => tag + escapeHtml(APP_NAME))
+    .replace(/(--header: ).*?(?=")/, (_, name) => name + escapeHtml(COLOUR_STATUS_BAR));
 }
 
-const escapeHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+const escapeHtml = (text: string) =>
+  text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('"', '&quot;');
 
 /** Writes the page that the build starts from. */
 export function writeIndex(build?: string): void {
