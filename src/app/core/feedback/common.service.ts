@@ -23,6 +23,11 @@ interface PartnerUser {
   userrole: string;
 }
 
+/** What one of the operations under way tells the user. */
+interface LoaderMessage {
+  readonly text: string;
+}
+
 /** How every screen talks back to the user: toasts, alerts and one loader for all that is under way. */
 @Service()
 export class CommonService {
@@ -34,7 +39,7 @@ export class CommonService {
   private readonly loaders = inject(LoadingController);
 
   private lastToast = { message: '', at: 0 };
-  private loaderMsgs: { text: string }[] = [];
+  private loaderMsgs: LoaderMessage[] = [];
   private loaderLatest?: HTMLIonLoadingElement;
   private loaderChange: Promise<void> = Promise.resolve();
 
@@ -102,20 +107,25 @@ export class CommonService {
   whileLoading<Reply>(text: string): MonoTypeOperatorFunction<Reply> {
     return (request) =>
       defer(() => {
-        const message = this.addLoaderMessage(text);
-        return request.pipe(finalize(() => void this.removeLoaderMessage(message)));
+        const message = this.presentLoading(text);
+        return request.pipe(finalize(() => void this.dismissloading(message)));
       });
   }
 
   /** Prefer `whileLoading`, which can't be forgotten to end. */
-  async presentLoading(text: string): Promise<void> {
-    this.addLoaderMessage(text);
-    await this.loaderChange;
+  presentLoading(text: string): LoaderMessage {
+    const message = { text: this.texts.get(keyOf('loader', text), null, text) };
+    this.loaderMsgs.push(message);
+    this.updateLoader();
+    return message;
   }
 
-  /** Takes the oldest message away; the loader closes with the last one. */
-  async dismissloading(): Promise<void> {
-    await this.removeLoaderMessage(this.loaderMsgs[0]);
+  /** The loader goes on with the newest message of the others, and closes with the last one. */
+  async dismissloading(message: LoaderMessage): Promise<void> {
+    // Requests that follow each other share one loader instead of making it flicker.
+    await this.timeout(100);
+    this.loaderMsgs = this.loaderMsgs.filter((other) => other !== message);
+    this.updateLoader();
   }
 
   timeout(milliseconds: number): Promise<void> {
@@ -134,21 +144,6 @@ export class CommonService {
     this.lastToast = { message, at: Date.now() };
     const toast = await this.toasts.create({ message, duration, position: 'top' });
     await toast.present();
-  }
-
-  private addLoaderMessage(text: string): { text: string } {
-    const message = { text: this.texts.get(keyOf('loader', text), null, text) };
-    this.loaderMsgs.push(message);
-    this.updateLoader();
-    return message;
-  }
-
-  private async removeLoaderMessage(message?: { text: string }): Promise<void> {
-    // Requests that follow each other share one loader instead of making it flicker.
-    await this.timeout(100);
-    this.loaderMsgs = this.loaderMsgs.filter((other) => other !== message);
-    this.updateLoader();
-    await this.loaderChange;
   }
 
   /** Brings the loader in line with the messages; one change at a time, as opening takes a while. */

@@ -7,7 +7,7 @@ declare global {
 }
 
 const code = Object.values(
-  import.meta.glob<string>(['/src/app/**/*.{ts,html}', '!/**/*.test.ts'], {
+  import.meta.glob<string>(['/src/app/**/*.{ts,html}', '!/src/app/**/*.test.ts'], {
     query: '?raw',
     import: 'default',
     eager: true,

@@ -1,0 +1,143 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { LoadingController } from '@ionic/angular/loading-controller';
+import { ToastController } from '@ionic/angular/toast-controller';
+import { Subject } from 'rxjs';
+import { Texts } from '../texts/texts.service';
+import { CommonService } from './common.service';
+
+/** Overlays as the phone shows them: each takes its time to open. */
+class Overlays {
+  readonly open: { message: string }[] = [];
+
+  create = async (options: { message: string }) => {
+    await wait(150);
+    const overlay = {
+      ...options,
+      present: async () => {
+        this.open.push(overlay);
+        await wait(150);
+      },
+      dismiss: () => Promise.resolve(void this.open.splice(this.open.indexOf(overlay), 1)),
+    };
+    return overlay;
+  };
+}
+const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+describe('CommonService', () => {
+  let loaders: Overlays;
+  let toasts: Overlays;
+  let common: CommonService;
+  const shown = ({ open }: Overlays) => open.map(({ message }) => message);
+  const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    loaders = new Overlays();
+    toasts = new Overlays();
+    TestBed.configureTestingModule({
+      providers: [
+        provideHttpClient(),
+        provideHttpClientTesting(),
+        { provide: LoadingController, useValue: loaders },
+        { provide: ToastController, useValue: toasts },
+        { provide: AlertController, useValue: {} },
+        { provide: Texts, useValue: { get: (key: string) => key } },
+      ],
+    });
+    common = TestBed.inject(CommonService);
+  });
+  afterEach(() => vi.useRealTimers());
+
+  describe('the loader', () => {
+    it('is one for all, and shows the newest message until the last request has ended', async () => {
+      const school = new Subject<void>();
+      const news = new Subject<void>();
+      school.pipe(common.whileLoading('Loading school')).subscribe({ error: () => undefined });
+      await pass(1000);
+      news.pipe(common.whileLoading('Loading news')).subscribe();
+      await pass(0);
+      expect(shown(loaders)).toEqual(['loader.loading_news']);
+
+      news.complete();
+      await pass(99);
+      expect(shown(loaders)).toEqual(['loader.loading_news']);
+      await pass(1);
+      expect(shown(loaders)).toEqual(['loader.loading_school']);
+
+      school.error('no network');
+      await pass(100);
+      expect(shown(loaders)).toEqual([]);
+    });
+
+    it('is made once for requests that start together', async () => {
+      common.presentLoading('One');
+      common.presentLoading('Two');
+      await pass(1000);
+      expect(shown(loaders)).toEqual(['loader.two']);
+    });
+
+    it('closes when its request ended while it was still opening', async () => {
+      new Subject().pipe(common.whileLoading('Loading')).subscribe().unsubscribe();
+      await pass(150);
+      expect(shown(loaders)).toEqual(['loader.loading']);
+      await pass(150);
+      expect(shown(loaders)).toEqual([]);
+    });
+
+    it('stays open between requests that follow each other', async () => {
+      const first = common.presentLoading('First');
+      await pass(1000);
+      const [loader] = loaders.open;
+      void common.dismissloading(first);
+      await pass(50);
+      common.presentLoading('Second');
+      await pass(1000);
+      expect(loaders.open).toEqual([loader]);
+      expect(loader.message).toBe('loader.second');
+    });
+
+    it('works again after one that could not be opened', async () => {
+      vi.spyOn(console, 'error').mockReturnValueOnce();
+      vi.spyOn(loaders, 'create').mockRejectedValueOnce(new Error('no room'));
+      void common.dismissloading(common.presentLoading('Lost'));
+      await pass(1000);
+      const next = common.presentLoading('Next');
+      await pass(1000);
+      expect(shown(loaders)).toEqual(['loader.next']);
+      void common.dismissloading(next);
+      await pass(1000);
+      expect(shown(loaders)).toEqual([]);
+    });
+  });
+  it('says once what several requests fail with at the same moment', async () => {
+    const fail = () => void common.presentToast('toast.failed', 4000);
+    fail();
+    fail();
+    void common.presentToast('toast.copied', 1000);
+    await pass(1000);
+    fail();
+    await pass(1000);
+    expect(shown(toasts)).toEqual(['toast.failed', 'toast.copied', 'toast.failed']);
+  });
+
+  it('tells whether the partner service is on for each user, off when it cannot be asked', () => {
+    const server = TestBed.inject(HttpTestingController);
+    const seen: boolean[] = [];
+    const early = common.isLumoraPluginEnabled.subscribe();
+    for (const user_id of [7, 8]) {
+      common.masterUserIdSubject.next({ user_id, userrole: 'student' });
+      const request = server.expectOne(({ urlWithParams }) =>
+        urlWithParams.endsWith(`user_id=${user_id}`),
+      );
+      if (user_id === 7) request.flush({ plugin_status: true });
+      else request.error(new ProgressEvent('error'));
+    }
+    common.isLumoraPluginEnabled.subscribe((on) => seen.push(on));
+    expect(seen).toEqual([true, false]);
+    early.unsubscribe();
+  });
+});
