@@ -9,7 +9,8 @@ const features = await Promise.all(
   readdirSync(new URL('features/', import.meta.url))
     .filter((file) => !file.includes('.test.'))
     .map(async (file) => {
-      const module = (await import(`./features/${file}`)) as { feature: Feature };
+      const { href } = new URL(`features/${file}`, import.meta.url);
+      const module = (await import(/* @vite-ignore */ href)) as { feature: Feature };
       return module.feature;
     }),
 );
