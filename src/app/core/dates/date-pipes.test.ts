@@ -1,0 +1,91 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Language } from '../texts/language';
+import { CalendarDatePipe, CustomDateFormatPipe, CustomTimeAgoPipe } from './date-pipes';
+import { dayText, useDateLocale } from './dates';
+
+const currentLangLocale = signal('en');
+
+@Component({
+  imports: [CalendarDatePipe, CustomDateFormatPipe, CustomTimeAgoPipe],
+  template: `
+    <p>{{ date() | customDateFormat: 'dddd D MMMM YYYY, hh:mm a' }}</p>
+    <p>{{ date() | customTimeAgo }}</p>
+    <p>{{ date() | customTimeAgo: true }}</p>
+    <p>{{ date() | calendarDate }}</p>
+  `,
+})
+class Page {
+  readonly date = signal<string | null>('2026-03-29T12:05:00');
+}
+
+function openPage() {
+  TestBed.configureTestingModule({
+    providers: [{ provide: Language, useValue: { currentLangLocale } }],
+  });
+  const fixture = TestBed.createComponent(Page);
+  const texts = async () => {
+    await fixture.whenStable();
+    const page = fixture.nativeElement as HTMLElement;
+    return [...page.querySelectorAll('p')].map((line) => line.textContent);
+  };
+  return { page: fixture.componentInstance, texts };
+}
+
+async function speak(language: string) {
+  await useDateLocale(language);
+  currentLangLocale.set(language);
+}
+
+beforeEach(() => vi.useFakeTimers({ now: new Date('2026-03-29T12:45:00'), toFake: ['Date'] }));
+afterEach(() => vi.useRealTimers());
+
+test('an open page follows the language, in digits that all can read', async () => {
+  const { texts } = openPage();
+  const languages = {
+    en: ['Sunday 29 March 2026, 12:05 pm', '40 minutes ago', '40 minutes', 'Today at 12:05 PM'],
+    ar: ['الأحد 29 مارس 2026, 12:05 م', 'قبل 40 دقيقة', '40 دقيقة', 'اليوم الساعة 12:05 م'],
+    hi: ['रविवार 29 मार्च 2026, 12:05 pm', '40 मिनट पहले', '40 मिनट', 'Today at 12:05 PM'],
+    my: ['တနင်္ဂနွေ 29 မတ် 2026, 12:05 pm', 'လွန်ခဲ့သော 40 မိနစ် က', '40 မိနစ်', 'Today at 12:05 PM'],
+    'no such language': [
+      'Sunday 29 March 2026, 12:05 pm',
+      '40 minutes ago',
+      '40 minutes',
+      'Today at 12:05 PM',
+    ],
+  };
+  for (const [language, expected] of Object.entries(languages)) {
+    await speak(language);
+    expect(await texts()).toEqual(expected);
+  }
+});
+
+test.each([
+  ['2026-03-29T12:44:30', 'قبل لحظات', 'لحظات'],
+  ['2026-03-29T12:44:00', 'قبل دقيقة واحدة', 'دقيقة'],
+  ['2026-03-29T12:43:00', 'قبل دقيقتين', 'دقيقتان'],
+  ['2026-03-26T12:45:00', 'قبل 3 أيام', '3 أيام'],
+  ['2026-03-18T12:45:00', 'قبل 11 يومًا', '11 يومًا'],
+  ['2026-04-01T12:45:00', 'خلال 3 أيام', '3 أيام'],
+])('Arabic has a form for each count: %s', async (date, ago, bare) => {
+  await speak('ar');
+  const { page, texts } = openPage();
+  page.date.set(date);
+  expect((await texts()).slice(1, 3)).toEqual([ago, bare]);
+});
+
+test('no date leaves no text', async () => {
+  const { page, texts } = openPage();
+  page.date.set(null);
+  expect(await texts()).toEqual(['', '', '', '']);
+});
+
+test.each(['America/Los_Angeles', 'Pacific/Auckland'])('a day is that day in %s', async (zone) => {
+  vi.stubEnv('TZ', zone);
+  await speak('ar');
+  const { page, texts } = openPage();
+  page.date.set('2026-03-29');
+  expect((await texts())[0]).toContain('الأحد 29 مارس');
+  expect(dayText('2026-03-29')).toBe('2026-03-29');
+  vi.unstubAllEnvs();
+});

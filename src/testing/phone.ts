@@ -1,0 +1,117 @@
+/** What the phone answers to the app's calls. An answer with `error` is a refusal. */
+const ANSWERS = {
+  'App.exitApp': {},
+  'App.getInfo': { name: 'School', id: 'local.school', version: '4.2.0', build: '420' },
+  'AppLauncher.openUrl': { completed: true },
+  'AppUpdate.getAppUpdateInfo': { updateAvailability: 1 },
+  'AppUpdate.openAppStore': {},
+  'AppUpdate.performImmediateUpdate': { code: 0 },
+  'Clipboard.write': {},
+  'Device.getInfo': { osVersion: '16.1' },
+  'FCM.getToken': { token: 'messaging-token' },
+  'FileOpener.open': {},
+  'FileTransfer.downloadFile': {},
+  'Filesystem.getUri': { uri: 'file:///documents/file' },
+  'InAppBrowser.openInWebView': {},
+  'Keyboard.setScroll': {},
+  'LocalNotifications.checkPermissions': { display: 'granted' },
+  'LocalNotifications.schedule': { notifications: [{ id: 1 }] },
+  'Network.getStatus': { connected: true },
+  'PushNotifications.checkPermissions': { receive: 'granted' },
+  'PushNotifications.register': {},
+  'PushNotifications.requestPermissions': { receive: 'granted' },
+  'ScreenOrientation.lock': {},
+  'SecureStorage.internalGetItem': {},
+  'SecureStorage.internalGetPrefixedKeys': {},
+  'SecureStorage.internalRemoveItem': {},
+  'SecureStorage.internalSetItem': {},
+  'SplashScreen.hide': {},
+  'SystemBars.setStyle': {},
+};
+
+export type PhoneCall = keyof typeof ANSWERS;
+export type PhoneAnswers = Partial<Record<PhoneCall, object>>;
+
+export interface Phone {
+  /** What the app asked of the phone, in order. */
+  calls: { name: string; options: unknown }[];
+  /** Something happens on the phone: `emit('Network.networkStatusChange', { connected: false })`. */
+  emit(event: string, data?: object): void;
+}
+
+export const withDefaults = (answers: PhoneAnswers) => ({ ...ANSWERS, ...answers });
+
+/**
+ * Lays the bridge into the window that an installed app finds there, with a phone made of answers
+ * behind it. Browser tests run it inside the page: it must get by without anything of this file.
+ */
+export function layBridge({
+  platform,
+  answers,
+}: {
+  platform: 'android' | 'ios';
+  answers: Record<string, object>;
+}): Phone {
+  const calls: Phone['calls'] = [];
+  const listeners: { event: string; tell: (data: object) => void }[] = [];
+  // The same place as in a browser, so that a test can sign in either.
+  const place = (key: string) => key.replace('capacitor-storage_', 'store.');
+  const keystore: Record<string, (item: { prefixedKey: string; data: string }) => object> = {
+    internalGetPrefixedKeys: () => ({
+      keys: Object.keys(localStorage)
+        .filter((key) => key.startsWith('store.'))
+        .map((key) => key.replace('store.', 'capacitor-storage_')),
+    }),
+    internalGetItem: ({ prefixedKey }) => ({ data: localStorage.getItem(place(prefixedKey)) }),
+    internalSetItem: ({ prefixedKey, data }) => ({
+      done: localStorage.setItem(place(prefixedKey), data),
+    }),
+    internalRemoveItem: ({ prefixedKey }) => ({
+      done: localStorage.removeItem(place(prefixedKey)),
+      success: true,
+    }),
+  };
+  const names = Object.keys(answers);
+  const header = (plugin: string) => ({
+    name: plugin,
+    methods: [
+      { name: 'addListener', rtype: 'callback' },
+      { name: 'removeListener', rtype: 'callback' },
+      ...names
+        .filter((name) => name.startsWith(`${plugin}.`))
+        .map((name) => ({ name: name.slice(plugin.length + 1), rtype: 'promise' })),
+    ],
+  });
+  const phone: Phone = {
+    calls,
+    emit: (event, data = {}) =>
+      listeners.filter((one) => one.event === event).forEach((one) => one.tell(data)),
+  };
+  const bridge = {
+    PluginHeaders: [...new Set(names.map((name) => name.split('.')[0]))].map(header),
+    nativePromise: (plugin: string, method: string, options: never) => {
+      const name = `${plugin}.${method}`;
+      calls.push({ name, options });
+      const answer = keystore[method]?.(options) ?? answers[name];
+      return 'error' in answer
+        ? Promise.reject(answer as object as Error)
+        : Promise.resolve(answer);
+    },
+    nativeCallback: (
+      plugin: string,
+      method: string,
+      { eventName }: { eventName: string },
+      tell: (data: object) => void,
+    ) => {
+      const event = `${plugin}.${eventName}`;
+      if (method === 'addListener') listeners.push({ event, tell });
+      return Promise.resolve(event);
+    },
+  };
+  const page = window as unknown as Record<string, object | undefined>;
+  page['phone'] = phone;
+  page['Capacitor'] = Object.assign(page['Capacitor'] ?? {}, bridge);
+  page['androidBridge'] = platform === 'android' ? {} : undefined;
+  page['webkit'] = platform === 'ios' ? { messageHandlers: { bridge: {} } } : undefined;
+  return phone;
+}
