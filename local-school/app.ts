@@ -6,7 +6,10 @@ import { readFileSync } from 'node:fs';
 import type { BuildSettings } from '../src/app/core/settings/build-settings.ts';
 import { stamp } from '../tools/build-settings.ts';
 import { assets } from './assets.ts';
+import { bucketServer } from './bucket.ts';
+import { documents } from './documents.ts';
 import { Faults, type Fault } from './faults.ts';
+import { learningService } from './learning.ts';
 import { partnerService } from './partner.ts';
 import { schoolServer } from './school-server.ts';
 import { createSchools } from './schools.ts';
@@ -22,6 +25,7 @@ export function createApp(settings?: BuildSettings) {
   const faults = new Faults();
   /** User ids that the partner service knows: the administrator and the guardian. */
   const partnerUsers = new Set(['1', '5']);
+  const learning = learningService();
 
   const app = new Hono<{ Bindings: HttpBindings }>({
     // Some addresses are put together with one slash too many; the real server minds it no more.
@@ -37,6 +41,9 @@ export function createApp(settings?: BuildSettings) {
   });
   app.use('/local/*', cors(), faults.middleware);
   app.route('/local/assets', assets);
+  app.route('/local/bucket', bucketServer(schools));
+  app.route('/local/documents', documents);
+  app.route('/local/learning', learning.server);
   app.route('/local/school', schoolServer(schools));
   app.route('/local/partner', partnerService(partnerUsers));
   app.all('/local/*', (c) => c.notFound());
@@ -48,5 +55,5 @@ export function createApp(settings?: BuildSettings) {
     // Only a path without a dot is a page: a missing file must not come back as one.
     app.get('*', (c) => (c.req.path.includes('.') ? c.notFound() : c.html(page)));
   }
-  return { fetch: app.fetch, schools, faults, partnerUsers };
+  return { fetch: app.fetch, schools, faults, partnerUsers, learning };
 }

@@ -43,7 +43,7 @@ function scene(hue: number, width: number, height: number, number = 0): string {
 }
 
 /** One page that shows the file's name. */
-function pdf(name: string): string {
+export function pdf(name: string): string {
   const text = name.replace(/[^\x20-\x7e]|[()\\]/g, ' ');
   const drawing = `BT /F1 18 Tf 60 760 Td (${text}) Tj ET`;
   const objects = [

@@ -1,4 +1,5 @@
 import { Hono } from 'hono';
+import { pdf } from './assets.ts';
 
 /** The partner learning service: it knows the users for whom their school has switched it on. */
 export function partnerService(users: Set<string>): Hono {
@@ -26,6 +27,9 @@ export function partnerService(users: Set<string>): Hono {
         Meetings: [],
       },
     }),
+  );
+  server.get('/integration_doc.pdf', (c) =>
+    c.body(pdf('Lumora at your school'), 200, { 'Content-Type': 'application/pdf' }),
   );
   server.get('/v1/applinks', (c) => {
     const handOver = JSON.parse(c.req.query('data') ?? '{}') as object;

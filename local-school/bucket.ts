@@ -1,0 +1,86 @@
+import { Hono } from 'hono';
+import { randomUUID } from 'node:crypto';
+import { perSchool } from './feature.ts';
+import type { School } from './schools.ts';
+
+interface StoredFile {
+  /** Names of the form's parts, in the order in which they came. */
+  parts: string[];
+  file: File;
+}
+
+/** The files that were uploaded for a school, by their key; and the policies that it signed. */
+export const bucketOf = perSchool(() => ({
+  files: new Map<string, StoredFile>(),
+  policies: new Map<string, { document: string; maxSize: number }>(),
+}));
+
+/** Where a stored file is read: for records that name one by the `attachment_path` that the app sent. */
+export const fileUrl = ({ client_id }: School, path: string): string =>
+  `/local/bucket/${client_id}/${encodePath(path)}`;
+
+const encodePath = (path: string) => path.split('/').map(encodeURIComponent).join('/');
+
+/** The form fields with which the app may put one file into the bucket. */
+export function signPolicy(school: School, acl: 'private' | 'public-read') {
+  const maxSize = 5_242_880;
+  const document = btoa(
+    JSON.stringify({ conditions: [{ acl }, ['starts-with', '$key', 'temp/']] }),
+  );
+  const signature = randomUUID();
+  bucketOf(school).policies.set(signature, { document, maxSize });
+  return {
+    upload_url: `/local/bucket/${school.client_id}`,
+    AWSAccessKeyId: 'LOCALSCHOOL',
+    acl,
+    success_action_status: '201',
+    policy_document: document,
+    upload_signature: signature,
+    max_file_size: maxSize,
+    permitted_file_types: 'image/*, application/pdf, text/plain',
+  };
+}
+
+const xml = { 'Content-Type': 'application/xml' };
+const refusal = (code: string) => `<?xml version="1.0"?><Error><Code>${code}</Code></Error>`;
+
+/** The schools' file storage: it knows no users, only signed forms. */
+export function bucketServer(schools: School[]): Hono {
+  const server = new Hono();
+  const find = (identity: string) => schools.find(({ client_id }) => client_id === identity);
+
+  server.post('/:school', async (c) => {
+    const school = find(c.req.param('school'));
+    if (!school) return c.body(refusal('NoSuchBucket'), 404, xml);
+    const form = [...(await c.req.formData())];
+    const [[, file] = []] = form.filter(([name]) => name === 'file');
+    const field = (name: string) => form.find(([key]) => key === name)?.[1] as string | undefined;
+    const { files, policies } = bucketOf(school);
+    const policy = policies.get(field('signature') ?? '');
+    const key = field('key');
+
+    if (!policy || policy.document !== field('policy'))
+      return c.body(refusal('SignatureDoesNotMatch'), 403, xml);
+    // Whatever follows the file is not read.
+    if (!key?.startsWith('temp/') || !(file instanceof File) || form.at(-1)?.[0] !== 'file')
+      return c.body(refusal('InvalidArgument'), 400, xml);
+    if (file.size > policy.maxSize) return c.body(refusal('EntityTooLarge'), 400, xml);
+
+    files.set(key, { file, parts: form.map(([name]) => name) });
+    if (field('success_action_status') !== '201') return c.body(null, 204);
+    return c.body(
+      `<?xml version="1.0"?><PostResponse><Key>${encodePath(key)}</Key></PostResponse>`,
+      201,
+      xml,
+    );
+  });
+
+  server.get('/:school/:key{.+}', async (c) => {
+    const school = find(c.req.param('school'));
+    const stored = school && bucketOf(school).files.get(c.req.param('key'));
+    if (!stored) return c.body(refusal('NoSuchKey'), 404, xml);
+    const type = stored.file.type || 'application/octet-stream';
+    return c.body(await stored.file.arrayBuffer(), 200, { 'Content-Type': type });
+  });
+  return server;
+}

@@ -1,0 +1,40 @@
+import { bucketOf, fileUrl, signPolicy } from '../bucket.ts';
+import { perSchool, type Feature } from '../feature.ts';
+
+/** What files may be attached to. */
+const GROUPS = [
+  'message_attachment',
+  'assignment',
+  'assignment_answer_attachment',
+  'leave_attachment',
+  'visitor_record',
+];
+
+interface Attachment {
+  attachment_name: string;
+  attachment_type: string;
+  attachment_size: number;
+  attachment_path: string;
+}
+
+const imagesOf = perSchool((): Attachment[] => []);
+
+/** Leave to upload, and the pictures inside formatted texts. */
+export const feature: Feature = ({ members }) => {
+  members.get('/api/schools/s3_upload_policy', (c) => {
+    const { model_name = '', is_public } = c.req.query();
+    if (!GROUPS.includes(model_name)) return c.json({ success: false });
+    const acl = is_public === 'true' ? 'public-read' : 'private';
+    return c.json({ success: true, policy: signPolicy(c.var.school, acl) });
+  });
+
+  members.post('/api/redactor/post_upload', async (c) => {
+    const { redactor } = await c.req.json<{ redactor: { images: { attachment: Attachment }[] } }>();
+    const [{ attachment }] = redactor.images;
+    const { school } = c.var;
+    if (!bucketOf(school).files.has(attachment.attachment_path))
+      return c.json({ error: 'upload failure', error_message: 'The picture has not arrived.' });
+    const id = imagesOf(school).push(attachment);
+    return c.json({ id, filelink: fileUrl(school, attachment.attachment_path) });
+  });
+};
