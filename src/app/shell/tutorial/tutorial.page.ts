@@ -2,7 +2,6 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { Location } from '@angular/common';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
@@ -36,7 +35,6 @@ addIcons({ callOutline, globeOutline, language, locationOutline, mailOutline });
   selector: 'page-tutorial',
   imports: [
     IonButton,
-    IonCard,
     IonContent,
     IonIcon,
     IonItem,

@@ -132,13 +132,10 @@ export class SideMenu {
     await this.navigation.navigateForward(address);
   }
 
-  async openAlone(address: string): Promise<void> {
+  /** In place of all that is open. */
+  async openAlone(address: string, state?: object): Promise<void> {
     await this.menu().close();
-    await this.navigation.navigateRoot(address, { replaceUrl: true });
-  }
-
-  async openSchoolsList(): Promise<void> {
-    await this.navigation.navigateRoot('/schools-list', { state: { showNavbar: false } });
+    await this.navigation.navigateRoot(address, { replaceUrl: true, state });
   }
 
   changeDarkmode(): void {
@@ -153,6 +150,7 @@ export class SideMenu {
   }
 
   async logout(): Promise<void> {
+    await this.menu().close();
     await this.accountChange.signOut();
   }
 
