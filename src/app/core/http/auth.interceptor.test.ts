@@ -1,0 +1,206 @@
+import {
+  HTTP_INTERCEPTORS,
+  HttpClient,
+  provideHttpClient,
+  withInterceptorsFromDi,
+} from '@angular/common/http';
+import {
+  HttpTestingController,
+  provideHttpClientTesting,
+  TestRequest,
+} from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { AppSettings } from '../settings/app-settings';
+import { PersistentStore } from '../store/persistent-store';
+import { AuthInterceptor } from './auth.interceptor';
+import { Outdated } from './reply';
+import { sentBy } from './sender';
+
+const ACCEPT = 'application/json; version=1;';
+const LEARNING = 'https://learn.example/';
+
+describe('AuthInterceptor', () => {
+  let http: HttpClient;
+  let server: HttpTestingController;
+  let store: PersistentStore;
+
+  beforeEach(async () => {
+    localStorage.clear();
+    AppSettings.SCHOOL_IDENTITY = 'riverside';
+    TestBed.configureTestingModule({
+      providers: [
+        provideHttpClient(withInterceptorsFromDi()),
+        provideHttpClientTesting(),
+        { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },
+      ],
+    });
+    http = TestBed.inject(HttpClient);
+    server = TestBed.inject(HttpTestingController);
+    store = TestBed.inject(PersistentStore);
+    await store.ready;
+  });
+
+  const headersOf = ({ request }: TestRequest) =>
+    Object.fromEntries(request.headers.keys().map((name) => [name, request.headers.get(name)]));
+  const school = (path: string) => `${AppSettings.APP_API_URL}api/${path}`;
+
+  const signedIn = {
+    Authorization: 'Bearer token=abc;student_id=7;',
+    'X-Client': 'identity=riverside;',
+    'Content-Type': 'application/json',
+    Accept: ACCEPT,
+  };
+  const signedOut = { 'X-Client': 'identity=riverside;', Accept: ACCEPT };
+  const directory = {
+    Authorization: `Bearer ${AppSettings.DIRECTORY_APP_TOKEN}`,
+    'X-Client': `identity=${AppSettings.SCHOOL_GROUP_IDENTITY};`,
+    Accept: ACCEPT,
+  };
+
+  it.each([
+    { who: 'a user', token: 'abc;student_id=7', url: school('news.json'), headers: signedIn },
+    { who: 'nobody', token: undefined, url: school('news.json'), headers: signedOut },
+    { who: 'an empty token', token: '', url: school('news.json'), headers: signedOut },
+    {
+      who: 'a user',
+      token: 'abc;student_id=7',
+      url: school('schools/search?key=a'),
+      headers: directory,
+    },
+    {
+      who: 'nobody',
+      token: undefined,
+      url: school('locales/available_languages'),
+      headers: directory,
+    },
+    { who: 'a user', token: 'abc;student_id=7', url: './assets/i18n/en.json', headers: signedIn },
+  ])('gives $url the headers of its server, for $who', ({ token, url, headers }) => {
+    void store.set('accesstoken', token);
+    http.get(url, { headers: { 'X-Own': 'stays', Accept: 'text/html' } }).subscribe();
+    expect(headersOf(server.expectOne(url))).toEqual({ ...headers, 'X-Own': 'stays' });
+  });
+
+  it('leaves the type of an upload to the browser, and nothing of its own headers', () => {
+    void store.set('accesstoken', 'abc');
+    http.post(school('upload'), new FormData(), { headers: { 'X-Own': 'goes' } }).subscribe();
+    expect(headersOf(server.expectOne(school('upload')))).toEqual({
+      Authorization: 'Bearer token=abc;',
+      'X-Client': 'identity=riverside;',
+      Accept: ACCEPT,
+    });
+  });
+
+  it('speaks for another account when told to', () => {
+    void store.set('accesstoken', 'abc');
+    const context = sentBy({ identity: 'hilltop', token: 'xyz' });
+    http.delete(school('app_tokens/5'), { context }).subscribe();
+    expect(headersOf(server.expectOne(school('app_tokens/5')))).toMatchObject({
+      Authorization: 'Bearer token=xyz;',
+      'X-Client': 'identity=hilltop;',
+    });
+  });
+
+  it('sends a request with the token of the moment, also right before a sign-out', () => {
+    void store.set('accesstoken', 'abc');
+    http.get(school('news.json')).subscribe({ error: () => undefined });
+    void store.remove('accesstoken');
+    expect(headersOf(server.expectOne(school('news.json')))).toMatchObject({
+      Authorization: 'Bearer token=abc;',
+    });
+  });
+
+  describe('a reply that arrives', () => {
+    const leaveAccount = () => void store.set('accesstoken', 'other');
+    const leaveSchool = () => (AppSettings.SCHOOL_IDENTITY = 'hilltop');
+    const signIn = () => void store.set('accesstoken', 'abc');
+
+    it.each([
+      { when: 'after a change of account', token: 'abc', change: leaveAccount, arrives: false },
+      { when: 'after a change of school', token: undefined, change: leaveSchool, arrives: false },
+      {
+        when: 'after a sign-in that it did not need',
+        token: undefined,
+        change: signIn,
+        arrives: true,
+      },
+    ])('$when: $arrives', ({ token, change, arrives }) => {
+      void store.set('accesstoken', token);
+      const seen = { next: vi.fn(), error: vi.fn() };
+      for (const path of ['fine', 'forbidden']) http.get(school(path)).subscribe(seen);
+      change();
+      server.expectOne(school('fine')).flush({});
+      server.expectOne(school('forbidden')).flush({}, { status: 403, statusText: 'Forbidden' });
+      expect(seen.next).toHaveBeenCalledTimes(arrives ? 1 : 0);
+      for (const [error] of seen.error.mock.calls) expect(error instanceof Outdated).toBe(!arrives);
+    });
+  });
+
+  describe('at the learning service', () => {
+    const refuse = (request: TestRequest) =>
+      request.flush({}, { status: 401, statusText: 'Unauthorized' });
+    const ask = (path: string) => {
+      http.get(LEARNING + path).subscribe({ error: () => undefined });
+      return server.expectOne(LEARNING + path);
+    };
+    const renewal = `${LEARNING}api/v3/oauth/token?format=json`;
+
+    beforeEach(() => {
+      vi.useFakeTimers();
+      localStorage.setItem('vobly_learn_url', LEARNING);
+      localStorage.setItem('vobly_clientId', 'client');
+      localStorage.setItem('mobiletoken_vobly', 'mobile');
+      void store.set('accesstoken', 'abc');
+      void store.set('vobly_token', 'learner');
+      void store.set('vobly_refresh_token', 'again');
+    });
+    afterEach(() => vi.useRealTimers());
+
+    it('shows the learner’s token, else the app’s own', () => {
+      expect(headersOf(ask('courses'))).toEqual({
+        Authorization: 'Bearer learner',
+        ClientId: 'client',
+        'X-CSRF-TOKEN': 'client',
+        'Content-Type': ACCEPT,
+        Accept: ACCEPT,
+      });
+      void store.remove('vobly_token');
+      expect(headersOf(ask('me'))).toEqual({
+        MobileToken: 'mobile',
+        AppToken: 'mobile',
+        ClientId: 'client',
+        'X-CSRF-TOKEN': 'client',
+        'Content-Type': 'application/json; charset=utf-8',
+        Accept: ACCEPT,
+      });
+    });
+
+    it('renews a refused token once, half a second later', () => {
+      const requests = [ask('courses'), ask('me')];
+      requests.forEach(refuse);
+      vi.advanceTimersByTime(499);
+      server.expectNone(renewal);
+      vi.advanceTimersByTime(1);
+      const request = server.expectOne(renewal);
+      expect(request.request.body).toEqual({ grant_type: 'refresh_token', refresh_token: 'again' });
+      request.flush({ access_token: 'fresh', refresh_token: 'and again' });
+      expect(store.now('vobly_token')).toBe('fresh');
+      expect(store.now('vobly_refresh_token')).toBe('and again');
+      vi.advanceTimersByTime(1000);
+      server.expectNone(renewal);
+    });
+
+    it('keeps no renewed token for a user who has left', () => {
+      refuse(ask('courses'));
+      vi.advanceTimersByTime(500);
+      void store.set('accesstoken', 'other');
+      server.expectOne(renewal).flush({ access_token: 'fresh', refresh_token: 'and again' });
+      expect(store.now('vobly_token')).toBeUndefined();
+    });
+
+    it('is not meant by a refusal of the school', () => {
+      http.get(school('news.json')).subscribe({ error: () => undefined });
+      refuse(server.expectOne(school('news.json')));
+      expect(store.now('vobly_token')).toBe('learner');
+    });
+  });
+});
