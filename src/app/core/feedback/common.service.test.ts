@@ -124,20 +124,31 @@ describe('CommonService', () => {
     expect(shown(toasts)).toEqual(['toast.failed', 'toast.copied', 'toast.failed']);
   });
 
-  it('tells whether the partner service is on for each user, off when it cannot be asked', () => {
-    const server = TestBed.inject(HttpTestingController);
-    const seen: boolean[] = [];
-    const early = common.isLumoraPluginEnabled.subscribe();
-    for (const user_id of [7, 8]) {
+  describe('the flag of the partner service', () => {
+    const push = (user_id: number) => {
       common.masterUserIdSubject.next({ user_id, userrole: 'student' });
-      const request = server.expectOne(({ urlWithParams }) =>
-        urlWithParams.endsWith(`user_id=${user_id}`),
-      );
-      if (user_id === 7) request.flush({ plugin_status: true });
-      else request.error(new ProgressEvent('error'));
-    }
-    common.isLumoraPluginEnabled.subscribe((on) => seen.push(on));
-    expect(seen).toEqual([true, false]);
-    early.unsubscribe();
+      const isAbout = (request: { urlWithParams: string }) =>
+        request.urlWithParams.endsWith(`/pluginStatus?user_id=${user_id}`);
+      return TestBed.inject(HttpTestingController).expectOne(isAbout);
+    };
+
+    it('belongs to the user in use, whatever the order of the answers', () => {
+      const seen: boolean[] = [];
+      common.isLumoraPluginEnabled.subscribe((on) => seen.push(on));
+      push(7).flush({ plugin_status: true });
+      const late = push(7);
+      const own = push(8);
+      expect([seen, late.cancelled]).toEqual([[true, false], true]);
+      own.flush({ plugin_status: true });
+      expect(seen).toEqual([true, false, true]);
+    });
+
+    it('is off when it cannot be asked, and known to who comes later', () => {
+      common.isLumoraPluginEnabled.subscribe();
+      push(7).error(new ProgressEvent('error'));
+      const later = vi.fn();
+      common.isLumoraPluginEnabled.subscribe(later);
+      expect(later.mock.calls).toEqual([[false]]);
+    });
   });
 });

@@ -8,11 +8,14 @@ import {
   defer,
   finalize,
   map,
-  mergeMap,
   MonoTypeOperatorFunction,
+  Observable,
   of,
+  pairwise,
   shareReplay,
+  startWith,
   Subject,
+  switchMap,
 } from 'rxjs';
 import { TopicBus } from '../bus/topic-bus';
 import { AppSettings } from '../settings/app-settings';
@@ -47,17 +50,16 @@ export class CommonService {
 
   /** Whether the partner learning service is on for the user last pushed; a failure reads as off. */
   readonly isLumoraPluginEnabled = this.masterUserIdSubject.pipe(
-    mergeMap(({ user_id }) =>
-      this.http
-        .get<{ plugin_status: boolean }>(`${AppSettings.MS_DOMAIN}/api/v1/auths/pluginStatus`, {
-          params: { user_id },
-        })
-        .pipe(
-          map((reply) => reply.plugin_status),
-          catchError(() => of(false)),
-        ),
-    ),
-    shareReplay(),
+    startWith(undefined),
+    pairwise(),
+    switchMap(([previous, user]) => {
+      const status = this.askPartnerFor(user!);
+      // Another user's answer must not stand until his own is there.
+      return previous && previous.user_id !== user!.user_id
+        ? status.pipe(startWith(false))
+        : status;
+    }),
+    shareReplay(1),
   );
 
   async presentToast(key: string, duration: number): Promise<void> {
@@ -135,6 +137,14 @@ export class CommonService {
   /** Switches the colours; the styles follow the attribute. */
   darkmode(on: boolean): void {
     document.body.setAttribute('color-theme', on ? 'dark' : 'light');
+  }
+
+  private askPartnerFor({ user_id }: PartnerUser): Observable<boolean> {
+    const url = `${AppSettings.MS_DOMAIN}/api/v1/auths/pluginStatus`;
+    return this.http.get<{ plugin_status: boolean }>(url, { params: { user_id } }).pipe(
+      map((reply) => reply.plugin_status),
+      catchError(() => of(false)),
+    );
   }
 
   private async showToast(message: string, duration: number): Promise<void> {

@@ -1,18 +1,9 @@
-import {
-  HTTP_INTERCEPTORS,
-  HttpClient,
-  provideHttpClient,
-  withInterceptorsFromDi,
-} from '@angular/common/http';
-import {
-  HttpTestingController,
-  provideHttpClientTesting,
-  TestRequest,
-} from '@angular/common/http/testing';
+import { HttpClient } from '@angular/common/http';
+import { HttpTestingController, TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
-import { AuthInterceptor } from './auth.interceptor';
+import { provideTestServer } from '../../../testing/server';
 import { Outdated } from './reply';
 import { sentBy } from './sender';
 
@@ -28,11 +19,7 @@ describe('AuthInterceptor', () => {
     localStorage.clear();
     AppSettings.SCHOOL_IDENTITY = 'riverside';
     TestBed.configureTestingModule({
-      providers: [
-        provideHttpClient(withInterceptorsFromDi()),
-        provideHttpClientTesting(),
-        { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },
-      ],
+      providers: [provideTestServer()],
     });
     http = TestBed.inject(HttpClient);
     server = TestBed.inject(HttpTestingController);

@@ -6,10 +6,8 @@ import { statusOf } from '../http/reply';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { Language } from '../texts/language';
-import { ProfileService } from '../user/profile.service';
-import { SessionRecord, UserService } from '../user/user.service';
-import { SchoolService } from './school.service';
-import { Tutorial } from './tutorial';
+import { Id, LEARNING_KEYS, Role, SessionRecord, UserService } from '../user/user.service';
+import { SchoolDetails } from './school-details';
 
 /** A school as the directory lists it. */
 export interface DirectorySchool {
@@ -44,9 +42,10 @@ interface DirectoryReply {
 }
 
 export const MOST_SCHOOLS = 5;
+
 /** What belongs to the phone and its user, not to a school. */
-const KEPT = ['schools', 'is_first_launch', 'user_preferred_locale'];
-const SCHOOL_KEYS = [
+const OF_THE_PHONE = ['schools', 'is_first_launch', 'user_preferred_locale'];
+const OF_DIRECTORY = [
   'locale',
   'domain',
   'logo_profile_url',
@@ -56,20 +55,17 @@ const SCHOOL_KEYS = [
 
 /**
  * Several schools on one phone. One is the current one, whose data lies in the store as that of a
- * single school would; the others wait in the map `schools`. Each change of school is done in one
- * go, so however quickly they follow each other, none sees half of another.
+ * single school would; snapshots of all wait in the map `schools`. Each change of school takes
+ * effect in one go, so however quickly they follow each other, none sees half of another.
  */
 @Service()
 export class MultiSchoolService {
   private readonly http = inject(HttpClient);
   private readonly store = inject(PersistentStore);
   private readonly user = inject(UserService);
-  private readonly school = inject(SchoolService);
-  private readonly profile = inject(ProfileService);
-  private readonly common = inject(CommonService);
+  private readonly details = inject(SchoolDetails);
   private readonly language = inject(Language);
-
-  isSwitchingSchool = false;
+  private readonly common = inject(CommonService);
 
   getSchools(search: string): Observable<DirectoryReply> {
     const url = `${AppSettings.APP_API_URL}api/schools/search?key=${encodeURIComponent(search)}`;
@@ -88,31 +84,34 @@ export class MultiSchoolService {
   async switchSchool(school: DirectorySchool | SavedSchool): Promise<void> {
     await this.store.ready;
     const schools = this.store.now<SavedSchools>('schools');
-    const id = 'client_id' in school ? school.id : school.current_school_id;
-    const identity = 'client_id' in school ? school.client_id : school.current_school;
+    const [id, identity] =
+      'client_id' in school
+        ? [school.id, school.client_id]
+        : [school.current_school_id, school.current_school];
+    const values = {
+      current_school: identity,
+      current_school_id: id,
+      ...Object.fromEntries(OF_DIRECTORY.map((key) => [key, school[key]])),
+      ...schools?.[String(id)],
+    };
+    AppSettings.SCHOOL_IDENTITY = String(values.current_school);
     await Promise.all([
-      schools && this.store.clear([...KEPT, 'device']),
-      this.restore({
-        current_school: identity as string,
-        current_school_id: id as number,
-        ...Object.fromEntries(SCHOOL_KEYS.map((key) => [key, school[key]])),
-        ...schools?.[String(id)],
-      }),
+      schools && this.store.clear([...OF_THE_PHONE, 'device']),
+      ...Object.entries(values).map(([key, value]) => this.store.set(key, value)),
     ]);
+    await this.language.apply();
   }
 
-  /** Makes a saved school the current one, in its language. */
+  /** Makes a saved school the current one; a school that the phone does not keep changes nothing. */
   async switchSchoolById(id: string | number): Promise<void> {
-    this.isSwitchingSchool = true;
-    try {
-      await this.store.ready;
-      const saved = this.store.now<SavedSchools>('schools')?.[id];
-      if (!saved) return;
-      await Promise.all([this.store.clear([...KEPT, 'device']), this.restore(saved)]);
-      await this.switchLanguage();
-    } finally {
-      this.isSwitchingSchool = false;
-    }
+    const school = (await this.getLoggedInSchools())?.[id];
+    if (!school) return;
+    await this.switchSchool(school);
+    // The school may have changed its language meanwhile; nobody needs to wait for that.
+    if (!(await this.store.get('user_preferred_locale')))
+      this.details.refresh().catch((error: unknown) => {
+        if (statusOf(error) === 500) this.user.errorHandler();
+      });
   }
 
   /** Saves the current school as it is now. */
@@ -121,11 +120,11 @@ export class MultiSchoolService {
     const snapshot = Object.fromEntries(
       this.store
         .keys()
-        .filter((key) => !KEPT.includes(key) && !key.startsWith('vobly_'))
+        .filter((key) => !OF_THE_PHONE.includes(key) && !LEARNING_KEYS.includes(key))
         .map((key) => [key, this.store.now(key)]),
-    ) as SavedSchool & { master_id?: number; userrole?: string };
+    ) as SavedSchool & { master_id?: Id; userrole?: Role };
     const { master_id: user_id, userrole, current_school_id: id } = snapshot;
-    if (user_id !== undefined && userrole !== undefined)
+    if (user_id !== undefined && userrole)
       this.common.masterUserIdSubject.next({ user_id, userrole });
     if (!AppSettings.MULTI_SCHOOL_MODE || id === undefined) return;
 
@@ -146,28 +145,9 @@ export class MultiSchoolService {
     await Promise.all([
       signedOut,
       // The phone's push registration stays: the next sign-in needs it.
-      this.store.clear([...KEPT, 'device']),
+      this.store.clear([...OF_THE_PHONE, 'device']),
       this.store.set('schools', others),
     ]);
-  }
-
-  /** The user's language, else the school's, which the server is asked for. */
-  async switchLanguage(): Promise<void> {
-    if (!(await this.school.getSchool('user_preferred_locale'))) {
-      try {
-        const { locale, rtl } = new Tutorial(await this.profile.getSchool());
-        this.school.setSchool('locale', locale);
-        this.school.setSchool('rtl', rtl);
-      } catch (error) {
-        if (statusOf(error) === 500) this.user.errorHandler();
-      }
-    }
-    await this.language.apply();
-  }
-
-  private async restore(school: SavedSchool): Promise<void> {
-    if (school.current_school) AppSettings.SCHOOL_IDENTITY = school.current_school;
-    await Promise.all(Object.entries(school).map(([key, value]) => this.store.set(key, value)));
   }
 }
 

@@ -87,7 +87,8 @@ describe('the English texts', () => {
       ...[...loaders].map(keyOf('loader')),
       ...[...alerts].map(keyOf('errors')),
     ];
-    expect(keys.filter((key) => !english.has(key))).toEqual([]);
+    const isGroup = (key: string) => [...english.keys()].some((one) => one.startsWith(`${key}.`));
+    expect(keys.filter((key) => !english.has(key) && !isGroup(key))).toEqual([]);
   });
 
   it('have keys that begin as those that the code puts together', () => {

@@ -26,7 +26,8 @@ export interface SessionRecord {
 }
 
 const ACCOUNT_KEYS = ['accesstoken', 'user', 'userrole', 'accounts', 'accesstokens'];
-const LEARNING_KEYS = ['vobly_token', 'vobly_refresh_token', 'vobly_user'];
+/** The learning service's tokens and learner: they go with the account, and into no snapshot of a school. */
+export const LEARNING_KEYS = ['vobly_token', 'vobly_refresh_token', 'vobly_user'];
 
 /** Who is signed in on this phone. */
 @Service()

@@ -1,0 +1,169 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { CommonService } from '../feedback/common.service';
+import { provideTestServer } from '../../../testing/server';
+import { AppSettings } from '../settings/app-settings';
+import { PersistentStore } from '../store/persistent-store';
+import { Language } from '../texts/language';
+import { UserService } from '../user/user.service';
+import { DirectorySchool, MultiSchoolService } from './multi-school.service';
+
+const directorySchool = (id: number): DirectorySchool => ({
+  id,
+  client_id: `school-${id}`,
+  school_title: `School ${id}`,
+  domain: `${id}.example`,
+  locale: 'en',
+  logo_thumb_url: '',
+  logo_profile_url: '',
+  cover_url: '',
+});
+
+describe('MultiSchoolService', () => {
+  let schools: MultiSchoolService;
+  let store: PersistentStore;
+  let user: UserService;
+  let server: HttpTestingController;
+  const partnerUsers = new Subject();
+
+  beforeEach(async () => {
+    localStorage.clear();
+    AppSettings.MULTI_SCHOOL_MODE = true;
+    TestBed.configureTestingModule({
+      providers: [
+        provideTestServer(),
+        { provide: CommonService, useValue: { masterUserIdSubject: partnerUsers } },
+        { provide: Language, useValue: { apply: () => Promise.resolve() } },
+      ],
+    });
+    schools = TestBed.inject(MultiSchoolService);
+    store = TestBed.inject(PersistentStore);
+    user = TestBed.inject(UserService);
+    server = TestBed.inject(HttpTestingController);
+    await store.ready;
+  });
+  afterEach(() => (AppSettings.MULTI_SCHOOL_MODE = false));
+
+  const signIn = async (id: number) => {
+    await schools.switchSchool(directorySchool(id));
+    user.setMasterUserId(id);
+    user.setRole('student');
+    user.setAccessToken(`token-${id}`);
+    void store.set(`only-${id}`, true);
+    await schools.addLoggedInSchool();
+  };
+  const signInAll = async (...ids: number[]) => {
+    for (const id of ids) await signIn(id);
+  };
+  const saved = () => store.now<Record<string, Record<string, unknown>>>('schools')!;
+  /** What the working store holds of which school. */
+  const current = () => ({
+    identity: AppSettings.SCHOOL_IDENTITY,
+    token: store.now('accesstoken'),
+    own: store.keys().filter((key) => key.startsWith('only-')),
+  });
+  const deletions = () =>
+    server
+      .match(({ method }) => method === 'DELETE')
+      .map(({ request }) => ({
+        path: request.url.replace(AppSettings.APP_API_URL, ''),
+        client: request.headers.get('X-Client'),
+        token: request.headers.get('Authorization'),
+      }));
+
+  it('keeps the data of five schools apart, however often the user changes', async () => {
+    await signInAll(55, 7, 12, 30, 41);
+    void store.set('user_preferred_locale', 'ar');
+    user.setDevice({ device_id: 'phone', device_type: 'ios' });
+    for (const id of [7, 55, 7, 41, 12, 30]) {
+      if (id % 2) await schools.switchSchool(saved()[id] as never);
+      else await schools.switchSchoolById(id);
+      expect(current()).toEqual({
+        identity: `school-${id}`,
+        token: `token-${id}`,
+        own: [`only-${id}`],
+      });
+    }
+    expect(store.now('user_preferred_locale')).toBe('ar');
+    expect(await user.getDevice()).toEqual({ device_id: 'phone', device_type: 'ios' });
+  });
+
+  it('forgets the school with the lowest id for a sixth one, none for one that it knows', async () => {
+    await signInAll(7, 12, 30, 41, 55);
+    await signIn(41);
+    expect(Object.keys(saved())).toEqual(['7', '12', '30', '41', '55']);
+    await signIn(20);
+    expect(Object.keys(saved())).toEqual(['12', '20', '30', '41', '55']);
+  });
+
+  it('is signed out at a school that the user left signed out', async () => {
+    await signInAll(7, 12);
+    await user.logout();
+    await schools.switchSchool(directorySchool(7));
+    await schools.switchSchool(directorySchool(12));
+    expect(current()).toEqual({ identity: 'school-12', token: undefined, own: ['only-12'] });
+  });
+
+  it('takes no notice of a school that it does not keep', async () => {
+    await signIn(7);
+    await schools.switchSchoolById(12);
+    expect(current().token).toBe('token-7');
+  });
+
+  it('removes a school with its registration there, and signs out the current one', async () => {
+    user.setDevice({ device_id: 'phone', device_type: 'ios' });
+    await signInAll(7, 12);
+    const removal = schools.removeLoggedInSchool(7);
+    // A school picked at once is not undone by the removal.
+    const pick = schools.switchSchool(saved()[12] as never);
+    await Promise.all([removal, pick]);
+
+    expect(Object.keys(saved())).toEqual(['12']);
+    expect(current()).toEqual({ identity: 'school-12', token: undefined, own: ['only-12'] });
+    const devices = deletions();
+    expect(devices).toEqual(
+      [7, 12].map((id) => ({
+        path: 'api/mobile_devices/phone?device_type=ios',
+        client: `identity=school-${id};`,
+        token: `Bearer token=token-${id};`,
+      })),
+    );
+  });
+
+  it('announces the user in a build for one school too, but saves nothing', async () => {
+    AppSettings.MULTI_SCHOOL_MODE = false;
+    const announced = vi.fn();
+    partnerUsers.subscribe(announced);
+    user.setMasterUserId(5);
+    user.setRole('guardian');
+    await schools.addLoggedInSchool();
+    expect(announced).toHaveBeenCalledWith({ user_id: 5, userrole: 'guardian' });
+    expect(saved()).toBeUndefined();
+  });
+
+  describe('the directory', () => {
+    const search = (reply: object) => {
+      const seen = vi.fn();
+      schools.getSchools('a&b').subscribe(seen);
+      server.expectOne(({ url }) => url.endsWith('api/schools/search?key=a%26b')).flush(reply);
+      return seen.mock.lastCall![0] as { schools: DirectorySchool[] };
+    };
+    const pictured = { ...directorySchool(7), cover_url: 'own.jpg', logo_thumb_url: 'own.png' };
+
+    it('has its pictures from the build’s host when its first school has none', () => {
+      const folder = `${AppSettings.SCHOOL_ASSETS_URL}/multischool_mobile_temp_assets/${AppSettings.PACKAGE_NAME}`;
+      const reply = search({ schools: [directorySchool(12), pictured] });
+      expect(reply.schools[1]).toMatchObject({
+        logo_profile_url: `${folder}/7/logo.png`,
+        logo_thumb_url: `${folder}/7/logo.png`,
+        cover_url: `${folder}/7/cover.jpg`,
+      });
+    });
+
+    it.each([{ schools: [pictured, directorySchool(12)] }, { schools: [] }, { ok: false }])(
+      'stays as it is otherwise: %j',
+      (reply) => expect(search(reply)).toEqual(reply),
+    );
+  });
+});

@@ -1,0 +1,56 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { CommonService } from '../feedback/common.service';
+import { provideTestServer } from '../../../testing/server';
+import { AppSettings } from '../settings/app-settings';
+import { PersistentStore } from '../store/persistent-store';
+import { UserService } from './user.service';
+
+describe('UserService', () => {
+  let user: UserService;
+  let store: PersistentStore;
+  let server: HttpTestingController;
+  const api = (path: string) => `${AppSettings.APP_API_URL}api/${path}`;
+
+  beforeEach(async () => {
+    localStorage.clear();
+    TestBed.configureTestingModule({
+      providers: [provideTestServer(), { provide: CommonService, useValue: {} }],
+    });
+    user = TestBed.inject(UserService);
+    store = TestBed.inject(PersistentStore);
+    server = TestBed.inject(HttpTestingController);
+    await store.ready;
+
+    user.setAccessToken('abc');
+    user.setUserId(7);
+    user.setMasterUserId(5);
+    user.setUsername('ada');
+    user.setRole('guardian');
+    user.setUser({});
+    user.setAccounts([{}]);
+    user.setAccessTokens([{}]);
+    void store.set('vobly_token', 'learner');
+  });
+
+  it('signs out at once, even when the server never answers', async () => {
+    await user.logout();
+    expect(store.keys().sort()).toEqual(['master_id', 'userid', 'username']);
+  });
+
+  it('takes the phone off the list for pushes before its token is gone, also when that fails', async () => {
+    user.setDevice({ device_id: 'a/b', device_type: 'android' });
+    await user.logout();
+    const device = server.expectOne(api('mobile_devices/a%2Fb?device_type=android'));
+    server.expectNone(api('app_tokens/7'));
+    device.error(new ProgressEvent('error'));
+    const token = server.expectOne(api('app_tokens/7')).request;
+    for (const { method, headers } of [device.request, token])
+      expect([method, headers.get('Authorization')]).toEqual(['DELETE', 'Bearer token=abc;']);
+  });
+
+  it('gives up the learner with the account', () => {
+    user.setAccessToken('other');
+    expect(store.now('vobly_token')).toBeUndefined();
+  });
+});
