@@ -1,5 +1,6 @@
 import {
   Component,
+  computed,
   Directive,
   effect,
   inject,
@@ -57,9 +58,14 @@ export class LinkActivate {
   private readonly place = inject(ViewContainerRef);
   private readonly store = inject(PersistentStore);
 
+  // A record that comes anew with the same contents must not draw its host anew.
+  private readonly link = computed(this.linkActivate, {
+    equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),
+  });
+
   constructor() {
     effect((onCleanup) => {
-      const link = this.linkActivate();
+      const link = this.link();
       if (typeof link !== 'string') return this.checkLink(link);
       let current = true;
       onCleanup(() => (current = false));

@@ -46,12 +46,15 @@ import { TranslatorPipe } from '../texts/translator.pipe';
           }
         </ion-buttons>
         <ion-title role="heading" aria-level="1">{{ heading() }}</ion-title>
-        <ion-buttons slot="end"><ng-content select="[slot=end]" /></ion-buttons>
+        <!-- Directly inside, buttons with a slot of their own would not show. -->
+        <ion-buttons slot="end"
+          ><div><ng-content select="[slot=end]" /></div
+        ></ion-buttons>
       </ion-toolbar>
       <ng-content />
     </ion-header>
   `,
-  styles: ':host { display: contents }',
+  styles: ':host, div { display: contents }',
 })
 export class PageHeader {
   readonly heading = input('');

@@ -1,0 +1,79 @@
+import { DashboardLink } from '../../core/behaviours/link-activate';
+import { Model } from '../../core/models/model';
+import { DashboardEventData } from '../../core/models/records';
+import { TimetablePeriod } from '../../core/models/timetable';
+
+export class DashboardEvents extends Model {
+  declare total: number;
+  declare events: DashboardEventData[];
+
+  constructor(record?: object) {
+    super(record, { events: DashboardEventData });
+  }
+}
+
+export class DashboardTimetables extends Model {
+  declare total: number;
+  declare periods: TimetablePeriod[];
+
+  constructor(record?: object) {
+    super(record, { periods: TimetablePeriod });
+  }
+}
+
+/** What the server tells the home screen. Of most features, only that they are there. */
+export class Dashboard extends Model {
+  declare notificationSettings?: unknown;
+  declare links?: Record<string, DashboardLink | undefined>;
+  declare events?: DashboardEvents;
+  declare timetables?: DashboardTimetables;
+  /** `true`, or the number of new albums. */
+  declare gallery?: boolean | number;
+  declare transport?: unknown;
+  declare news?: unknown;
+  declare library?: unknown;
+  declare adminReports?: unknown;
+  declare assignment?: unknown;
+  declare assignmentLogs?: unknown;
+  declare onlineExam?: unknown;
+  declare gradebook?: unknown;
+  declare gateManagement?: unknown;
+
+  // Employees only
+  declare fullName?: string;
+  declare leaveRequests?: { pendingCount: number };
+  declare studentAttendance?: boolean;
+
+  // Students and guardians only
+  declare attendances?: unknown;
+  declare mySubjects?: unknown;
+  declare studentDocuments?: unknown;
+  /** Number of dues. */
+  declare fees?: number;
+
+  constructor(reply?: object) {
+    super(reply);
+    if (this.events) this.events = new DashboardEvents(this.events);
+    if (this.timetables) this.timetables = new DashboardTimetables(this.timetables);
+  }
+}
+
+const LASTING = [
+  'events',
+  'timetables',
+  'transport',
+  'news',
+  'library',
+  'leaveRequests',
+  'attendances',
+  'mySubjects',
+] as const;
+
+/** What a later reply to the same account leaves out of these still holds. */
+export function keepLastingParts(newest: Dashboard, previous?: Dashboard): Dashboard {
+  if (!previous) return newest;
+  const lasting = LASTING.filter((part) => !newest[part]);
+  Object.assign(newest, Object.fromEntries(lasting.map((part) => [part, previous[part]])));
+  newest.studentAttendance ??= previous.studentAttendance;
+  return newest;
+}

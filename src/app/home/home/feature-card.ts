@@ -1,0 +1,36 @@
+import { Component, computed, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { Dashboard } from './dashboard';
+import { Feature } from './features';
+
+/** The way into a feature: its picture and name, what waits there, and the rows that matter today. */
+@Component({
+  selector: 'feature-card',
+  imports: [CustomDateFormatPipe, IonBadge, IonIcon, RouterLink, TranslatorPipe],
+  templateUrl: './feature-card.html',
+  styleUrl: './feature-card.css',
+  host: { '[class.wide]': 'hasRows()' },
+})
+export class FeatureCard {
+  readonly feature = input.required<Feature>();
+  readonly dashboard = input.required<Dashboard>();
+  /** Teachers want to know which class; students know theirs. */
+  readonly isEmployee = input.required<boolean>();
+  readonly hasPartner = input.required<boolean>();
+
+  readonly count = computed(() => this.feature().count?.(this.dashboard()));
+  readonly periods = computed(() =>
+    this.feature().link === 'timetables' ? (this.dashboard().timetables?.periods ?? []) : [],
+  );
+  readonly events = computed(() =>
+    this.feature().link === 'events' ? (this.dashboard().events?.events ?? []) : [],
+  );
+  readonly leaveWaits = computed(() => this.feature().link === 'leaveRequests' && !!this.count());
+  readonly hasRows = computed(
+    () => !!this.periods().length || !!this.events().length || this.leaveWaits(),
+  );
+}

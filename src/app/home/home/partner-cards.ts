@@ -1,0 +1,94 @@
+import { Component, computed, input } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { LumoraLink } from '../../core/partner/lumora-link';
+import { TodoReply } from '../../core/partner/lumora.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+
+/** Ways into the partner learning service, and what waits for a student there. */
+@Component({
+  selector: 'partner-cards',
+  imports: [IonItem, IonLabel, IonList, LumoraLink, TranslatorPipe],
+  template: `
+    @if (isEmployee()) {
+      <div class="places">
+        @for (place of places; track place.urlPath) {
+          <button [lumora-link]="{ Action: 'tWebView', urlPath: place.urlPath }">
+            <img [src]="'assets/icon/lumora/' + place.icon + '.svg'" alt="" />
+            {{ place.name | translator }}
+          </button>
+        }
+      </div>
+    } @else {
+      <ion-list [inset]="true">
+        <ion-item>
+          <img slot="start" src="assets/icon/lumora/todo.svg" alt="" />
+          <ion-label>{{ 'home.todo' | translator }}</ion-label>
+        </ion-item>
+        @for (task of tasks(); track task.name) {
+          <ion-item button class="task" [lumora-link]="{ Action: task.Action }">
+            <ion-label>{{ task.name | translator }}</ion-label>
+            <b slot="end">{{ task.count }}</b>
+          </ion-item>
+        }
+        <ion-item button [lumora-link]="{ Action: 'landingpage' }">
+          <img slot="start" src="assets/icon/lumora/content.svg" alt="" />
+          <ion-label>{{ 'home.content' | translator }}</ion-label>
+        </ion-item>
+      </ion-list>
+    }
+  `,
+  styles: `
+    .task {
+      --min-height: var(--touch);
+    }
+    .places {
+      display: grid;
+      grid-template-columns: repeat(3, 1fr);
+      gap: 12px;
+      padding: var(--space-s) var(--space-m);
+    }
+    button {
+      display: grid;
+      justify-items: center;
+      gap: var(--space-s);
+      padding: 12px var(--space-xs);
+      border-radius: var(--radius);
+      font: inherit;
+      font-size: var(--text-s);
+      font-weight: 600;
+      line-height: 1.3;
+      color: var(--ink);
+      background: var(--surface);
+      box-shadow: var(--shadow);
+    }
+    button img {
+      width: 40px;
+      height: 40px;
+    }
+  `,
+})
+export class PartnerCards {
+  readonly isEmployee = input.required<boolean>();
+  readonly todo = input<TodoReply['data']>();
+
+  readonly places = [
+    { name: 'home.content', icon: 'content', urlPath: '/v1/teacherapp_v1/content' },
+    { name: 'home.assessments', icon: 'quizzes', urlPath: '/v1/teacherapp_v1/tests' },
+    { name: 'home.assignments', icon: 'assignments', urlPath: '/v1/teacherapp_v1/assignments' },
+  ];
+
+  readonly tasks = computed(() => {
+    const todo = this.todo();
+    if (!todo) return [];
+    const tasks = [
+      { name: 'home.assessments', Action: 'test', count: todo.ScheduledTest.length },
+      { name: 'home.assignments', Action: 'assignments', count: todo.Assignments.length },
+      { name: 'home.meetings', Action: 'sessions', count: todo.Meetings.length },
+    ];
+    return tasks.some(({ count }) => count)
+      ? tasks
+      : [{ name: 'home.no_tasks', Action: 'myschool', count: '' }];
+  });
+}
