@@ -1,7 +1,12 @@
 import { Hono, type Context } from 'hono';
+import { portrait, type Look } from './pictures/portrait.ts';
 
 /** Pictures and files that anybody may load by their address, drawn when they are asked for. */
 export const assets = new Hono()
+  .get('/people/:look/:gender/:name', (c) => {
+    const { look, gender, name } = c.req.param();
+    return svg(c, portrait(look as Look, gender as 'f' | 'm', parseInt(name)));
+  })
   .get('/photos/:name', (c) => svg(c, photo(parseInt(c.req.param('name')))))
   .get('/files/:name', (c) => c.body(pdf(c.req.param('name')), 200, PDF))
   .get('/:school/logo.svg', (c) => svg(c, logo(c.req.param('school'))))

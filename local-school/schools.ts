@@ -1,7 +1,20 @@
 import { randomUUID } from 'node:crypto';
-import { batches, employees, students, type Batch, type Employee, type Student } from './people.ts';
+import {
+  enrol,
+  type Batch,
+  type Employee,
+  type Person,
+  type Roll,
+  type Student,
+} from './people.ts';
+import { alnoor } from './rolls/alnoor.ts';
+import { hilltop } from './rolls/hilltop.ts';
+import { riverside } from './rolls/riverside.ts';
 
-/** A login. What it may see follows from its role; the administrator and the gate keeper are employees with rights. */
+/**
+ * A login. What it may see follows from its role; the administrator and the gate keeper are
+ * employees with rights. Logins with the same `mobile_phone` and `email` belong to one person.
+ */
 export interface Account {
   username: string;
   password: string;
@@ -9,19 +22,15 @@ export interface Account {
   rights: ('administrator' | 'gate')[];
   user_id: number;
   access_token: string;
+  full_name: string;
+  mobile_phone: string;
+  email: string;
   employee?: Employee;
   /** The student, or a guardian's wards. */
   students: Student[];
-  full_name: string;
 }
 
-export interface School {
-  id: number;
-  client_id: string;
-  title: string;
-  domain: string;
-  locale: string;
-  rtl: boolean;
+export interface School extends Omit<Roll, 'employees' | 'subjects' | 'classes'> {
   batches: Batch[];
   students: Student[];
   employees: Employee[];
@@ -39,60 +48,57 @@ export const sampleAccounts = [
 ];
 
 /** Fresh schools, so that what one test changes no other sees. */
-export function createSchools(): School[] {
-  return [
-    {
-      id: 101,
-      client_id: 'riverside',
-      title: 'Riverside School',
-      domain: 'riverside.example',
-      locale: 'en',
-      rtl: false,
-    },
-    {
-      id: 102,
-      client_id: 'hilltop',
-      title: 'Hilltop Academy',
-      domain: 'hilltop.example',
-      locale: 'en',
-      rtl: false,
-    },
-    {
-      id: 103,
-      client_id: 'alnoor',
-      title: 'مدرسة النور',
-      domain: 'alnoor.example',
-      locale: 'ar',
-      rtl: true,
-    },
-  ].map((school) => ({
-    ...school,
-    ...structuredClone({ batches, students, employees }),
-    accounts: createAccounts(),
-  }));
-}
-
-function createAccounts(): Account[] {
-  const account = (username: string, user_id: number, rest: Partial<Account>): Account => ({
-    username,
-    user_id,
-    password: PASSWORD,
-    role: 'employee',
-    rights: [],
-    access_token: randomUUID().replaceAll('-', ''),
-    students: [],
-    full_name: rest.employee?.full_name ?? rest.students?.[0]?.full_name ?? '',
-    ...rest,
+export const createSchools = (): School[] =>
+  [riverside, hilltop, alnoor].map((roll) => {
+    const people = enrol(roll);
+    const { employees: _, subjects: __, classes: ___, ...facts } = roll;
+    return { ...facts, ...people, accounts: createAccounts(people) };
   });
-  return [
-    account('admin', 1, { rights: ['administrator', 'gate'], employee: employees[0] }),
-    account('teacher', 2, { employee: employees[1] }),
-    account('gate', 3, { rights: ['gate'], employee: employees[2] }),
-    account('student', 4, { role: 'student', students: [students[0]] }),
-    account('guardian', 5, {
-      role: 'guardian',
-      students: [students[0], students[5]],
-      full_name: 'Ruth Okafor',
-    }),
-  ];
+
+function createAccounts({ employees, students }: Pick<School, 'employees' | 'students'>) {
+  const accounts: Account[] = [];
+  const add = (username: string, person: Person, rest: Partial<Account>) =>
+    accounts.push({
+      username,
+      password: PASSWORD,
+      role: 'employee',
+      rights: [],
+      user_id: accounts.length + 1,
+      access_token: randomUUID().replaceAll('-', ''),
+      full_name: person.full_name,
+      mobile_phone: person.mobile_phone,
+      email: person.email,
+      students: [],
+      ...rest,
+    });
+  const addEmployee = (username: string, employee: Employee, rest: Partial<Account> = {}) =>
+    add(username, employee, { employee, ...rest });
+  const addStudent = (username: string, student: Student, rest: Partial<Account> = {}) =>
+    add(username, student, { role: 'student', students: [student], ...rest });
+  const addGuardian = (username: string, guardian: Person, rest: Partial<Account> = {}) => {
+    const wards = students.filter((student) => student.guardian === guardian);
+    add(username, guardian, { role: 'guardian', students: wards, ...rest });
+  };
+
+  const [head, teacher, gateKeeper, parentTeacher] = employees;
+  const { guardian } = students[0];
+  addEmployee('admin', head, { rights: ['administrator', 'gate'] });
+  addEmployee('teacher', teacher);
+  addEmployee('gate', gateKeeper, { rights: ['gate'] });
+  addStudent(
+    'student',
+    students.findLast((student) => student.guardian === guardian)!,
+  );
+  addGuardian('guardian', guardian);
+
+  // One person with two logins, to whom a code sign-in shows both.
+  addEmployee('colleague', parentTeacher);
+  addGuardian('colleague.family', parentTeacher);
+
+  // The accounts that builds in demo mode try: the name and a fixed ending make the password.
+  const password = (username: string) => ({ password: `${username}-demo` });
+  addEmployee('demo.teacher', employees[4], password('demo.teacher'));
+  addStudent('demo.student', students[1], password('demo.student'));
+  addGuardian('demo.parent', students[2].guardian, password('demo.parent'));
+  return accounts;
 }

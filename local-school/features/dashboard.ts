@@ -1,31 +1,29 @@
 import { daysFromNow, dayText, only, type Feature, type SchoolContext } from '../feature.ts';
-import type { Batch } from '../people.ts';
+import type { Batch, Employee } from '../people.ts';
 import type { Account, School } from '../schools.ts';
 import { calendarOf } from './events.ts';
 
-const SUBJECTS = ['Mathematics', 'English', 'Physics', 'History and civics', 'Art', 'Sports'];
-const STARTS = ['08:15', '09:10', '10:20', '11:15', '12:10', '13:45'];
-const ENDS = ['09:00', '09:55', '11:05', '12:00', '12:55', '14:30'];
-
-/** The class that is on or comes next, and how many the day has. Next morning's when school is out. */
-function timetables(batches: Batch[]) {
-  const now = new Date().toTimeString().slice(0, 5);
-  const next = Math.max(
-    0,
-    ENDS.findIndex((end) => end > now),
-  );
-  const batch = batches[next % batches.length];
+/** The lesson that is on or comes next, and how many the day has. Without school today, the next week's first day. */
+function timetables(batches: Batch[], teacher?: Employee) {
+  const lessons = batches
+    .flatMap((batch) => batch.timetable.map((period) => ({ ...period, batch })))
+    .filter(({ subject }) => subject && (!teacher || subject.teacher.id === teacher.id))
+    .sort((one, other) => one.start_time.localeCompare(other.start_time));
+  const now = new Date();
+  const today = lessons.some(({ weekday }) => weekday === now.getDay())
+    ? now.getDay()
+    : lessons[0]?.weekday;
+  const day = lessons.filter(({ weekday }) => weekday === today);
+  const next = day.find(({ end_time }) => end_time > now.toTimeString().slice(0, 5)) ?? day[0];
   return {
-    total: SUBJECTS.length,
-    periods: [
-      {
-        subject_name: SUBJECTS[next],
-        batch_full_name: `${batch.course_name} - ${batch.name}`,
-        start_time: STARTS[next],
-        end_time: ENDS[next],
-        employee_data: [{ employee_name: 'Tomas Berg' }],
-      },
-    ],
+    total: day.length,
+    periods: [next ?? []].flat().map(({ batch, subject, start_time, end_time }) => ({
+      subject_name: subject!.name,
+      batch_full_name: `${batch.course_name} - ${batch.name}`,
+      start_time,
+      end_time,
+      employee_data: [{ employee_name: subject!.teacher.full_name }],
+    })),
   };
 }
 
@@ -67,7 +65,7 @@ export const feature: Feature = ({ members }) => {
         ...common(c),
         student_attendance: teaches,
         ...(teaches && {
-          timetables: timetables(school.batches),
+          timetables: timetables(school.batches, account.employee),
           assignment: {},
           assignment_logs: {},
           gradebook: {},

@@ -4,15 +4,15 @@ import { schoolPages } from './school-pages.ts';
 /** What a school tells of itself before anybody signs in. */
 export const feature: Feature = ({ open }) => {
   open.get('/api/schools/details.json', (c) => {
-    const { title, client_id, domain, locale, rtl } = c.var.school;
+    const { title, client_id, domain, locale, rtl, address, phone, currency } = c.var.school;
     return c.json({
       school_details: {
         school_name: title,
-        school_address: '12 River Road<br>Riverside',
-        school_contact_no: '+44 20 7946 0000',
+        school_address: address,
+        school_contact_no: phone,
         school_email: `office@${domain}`,
         school_website: domain,
-        currency_type: '£',
+        currency_type: currency,
         '2fa_enabled': false,
         sms_otp_enabled: false,
       },
@@ -21,8 +21,8 @@ export const feature: Feature = ({ open }) => {
         cover_url: `/local/assets/${client_id}/cover.svg`,
       },
       contact_details: {
-        contact_name: 'School office',
-        contact_number: '+44 20 7946 0000',
+        contact_name: c.var.school.employees[0].full_name,
+        contact_number: phone,
         contact_email: `office@${domain}`,
       },
       locale,

@@ -1,24 +1,24 @@
 import { only, type Feature } from '../feature.ts';
 import type { Employee, Student } from '../people.ts';
+import type { School } from '../schools.ts';
 
 const LETTER = {
   photo_url: '/local/assets/files/Certificate.pdf',
   photo_file_name: 'Certificate.pdf',
 };
 
-const employeeRecord = ({ id, full_name, profile_photo, ...employee }: Employee) => ({
-  id,
-  full_name,
-  profile_photo,
-  employee_number: `E${id}`,
-  employee_department_name: employee.department,
+const employeeRecord = (
+  { department, position, ...employee }: Employee,
+  { employees }: School,
+) => ({
+  ...employee,
+  employee_number: `E${employee.id}`,
+  employee_department_name: department,
   employee_category_name: 'Teaching staff',
-  employee_position_name: employee.position,
-  job_title: employee.job_title,
+  employee_position_name: position,
   joining_date: '2014-08-18',
   qualification: 'Master of Education',
-  reporting_manager: id === 201 ? '' : 'Miriam Castell',
-  gender: id % 2 ? 'f' : 'm',
+  reporting_manager: employee.id === employees[0].id ? '' : employees[0].full_name,
   date_of_birth: '1982-04-11',
   nationality_name: 'British',
   marital_status: 'married',
@@ -31,23 +31,17 @@ const employeeRecord = ({ id, full_name, profile_photo, ...employee }: Employee)
   home_city: 'Riverside',
   home_country_name: 'United Kingdom',
   home_pin_code: 'RV1 4TB',
-  mobile_phone: '+44 7700 900123',
   office_phone1: '+44 20 7946 0017',
-  email: `${full_name.toLowerCase().replaceAll(' ', '.')}@riverside.example`,
 });
 
-const studentRecord = ({ id, full_name, profile_photo, admission_no, batch }: Student) => ({
-  id,
-  full_name,
-  profile_photo,
-  admission_no,
-  student_roll_no: String(id - 1000),
+const studentRecord = ({ batch, guardian, roll_no, ...student }: Student) => ({
+  ...student,
+  student_roll_no: roll_no,
   batch_course_name: batch.course_name,
   batch_name: batch.name,
   admission_date: '2021-09-01',
-  guardian_name: `Ruth ${full_name.split(' ').at(-1)}`,
-  gender: id % 2 ? 'F' : 'M',
-  date_of_birth: '2014-02-28',
+  guardian_name: guardian.full_name,
+  gender: student.gender.toUpperCase(),
   blood_group: 'O+',
   nationality_name: 'British',
   language: 'English',
@@ -55,7 +49,7 @@ const studentRecord = ({ id, full_name, profile_photo, admission_no, batch }: St
   address_line1: '48 Harbour Road, above the bakery',
   city: 'Riverside',
   pin_code: 'RV2 1AA',
-  guardian_mobile_phone: '+44 7700 900456',
+  guardian_mobile_phone: guardian.mobile_phone,
   email: '',
 });
 
@@ -64,7 +58,7 @@ export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
 
   members.get('/api/employees/me.json', staff, (c) =>
-    c.json({ success: true, employee: employeeRecord(c.var.account.employee!) }),
+    c.json({ success: true, employee: employeeRecord(c.var.account.employee!, c.var.school) }),
   );
 
   members.get('/api/employees/overview', staff, (c) => {

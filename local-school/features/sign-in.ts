@@ -3,13 +3,13 @@ import type { Account } from '../schools.ts';
 
 /** The sign-in reply's record of an account. */
 export function tokenRecord(account: Account) {
-  const profiles = account.students.map(({ id, full_name, profile_photo, batch }) => ({
+  const profiles = account.students.map(({ id, full_name, profile_photo, batch, guardian }) => ({
     id,
     full_name,
     profile_photo,
     batch_course_name: batch.course_name,
     batch_name: batch.name,
-    guardian_name: account.role === 'guardian' ? account.full_name : '',
+    guardian_name: guardian.full_name,
   }));
   const { employee } = account;
   return {

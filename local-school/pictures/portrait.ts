@@ -1,0 +1,50 @@
+const SKINS = ['#f6d0b1', '#eab894', '#d19a6f', '#a86f47', '#7a4b2c'];
+const HAIRS = ['#2a2220', '#4a3226', '#7a4b2a', '#b07a3c', '#3b3b44'];
+const CLOTHES = ['#2f6f7e', '#b4532a', '#5b5ea6', '#3f7d4e', '#a33f5f', '#c08a1e', '#46566b'];
+const WALLS = ['#dcebee', '#f4e6d8', '#e6e4f2', '#e0efdf', '#f3e1e6', '#f5edd3'];
+
+export type Look = 'adult' | 'child' | 'scarf';
+
+/** Somebody's photo, drawn: the same face for the same number. */
+export function portrait(look: Look, gender: 'f' | 'm', number: number): string {
+  const pick = (list: string[], step: number) =>
+    list[(number * step + (number >> 2)) % list.length];
+  const skin = pick(SKINS, 3);
+  const hair = look === 'adult' && number % 5 === 4 ? '#b9b6b2' : pick(HAIRS, 2);
+  const cloth = pick(CLOTHES, 5);
+  const scarf = pick(CLOTHES, 2);
+  // Children have rounder faces, further down.
+  const [rx, ry, y] = look === 'child' ? [17, 18, 48] : [16, 20, 45];
+  const left = 48 - rx;
+  const right = 48 + rx;
+
+  const behind =
+    look === 'scarf'
+      ? `<path d="M24 92V46c0-34 48-34 48 0v46z" fill="${scarf}"/>`
+      : gender === 'f' && number % 3
+        ? `<path d="M${left - 5} 76V46C${left - 5} ${y - ry - 14} ${right + 5} ${y - ry - 14} ${right + 5} 46v30z" fill="${hair}"/>`
+        : `<ellipse cx="48" cy="${y - 3}" rx="${rx + 2}" ry="${ry}" fill="${hair}"/>`;
+  const beard =
+    look === 'adult' && gender === 'm' && number % 2
+      ? `<path d="M${left} ${y + 2}c0 26 32 26 32 0-3 7-8 8-16 8s-13-1-16-8z" fill="${hair}"/>`
+      : '';
+  const fringe = number % 2 ? `Q44 ${y - 7} ${left} ${y - 3}` : `Q52 ${y - 20} ${left} ${y - 3}`;
+  const front =
+    look === 'scarf'
+      ? `<path d="M30 48c4 11 10 15 18 15s14-4 18-15l6 32c-12 12-36 12-48 0z" fill="${scarf}"/>`
+      : `<path d="M${left} ${y - 3}C${left} ${y - ry - 9} ${right} ${y - ry - 9} ${right} ${y - 3}Q60 ${y - 8} 58 ${y - 14}${fringe}z" fill="${hair}"/>`;
+  const glasses =
+    number % 6 === 1
+      ? `<g fill="none" stroke="#3b3b44" stroke-width="1.5"><circle cx="41.5" cy="${y + 2}" r="5"/><circle cx="54.5" cy="${y + 2}" r="5"/><path d="M46.5 ${y + 1}h3"/></g>`
+      : '';
+
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">
+    <path d="M0 0h96v96H0z" fill="${pick(WALLS, 1)}"/>${behind}
+    <path d="M10 96c2-20 18-26 38-26s36 6 38 26z" fill="${cloth}"/>
+    <path d="M41 56h14v14c0 8-14 8-14 0z" fill="${skin}"/>
+    <path d="M41 62c4 6 10 6 14 0v5c-4 3-10 3-14 0z" opacity=".12"/>
+    <ellipse cx="48" cy="${y}" rx="${rx}" ry="${ry}" fill="${skin}"/>${beard}${front}
+    <g fill="#2a2220"><circle cx="41.5" cy="${y + 2}" r="1.9"/><circle cx="54.5" cy="${y + 2}" r="1.9"/></g>
+    <path d="M43 ${y + 10}q5 4.5 10 0" fill="none" stroke="${beard ? '#fff' : '#8c3b32'}" stroke-width="1.8" stroke-linecap="round"/>${glasses}
+  </svg>`;
+}

@@ -1,0 +1,48 @@
+import type { Roll } from '../people.ts';
+
+/** A small school: short lists, one class a grade. */
+export const hilltop: Roll = {
+  id: 102,
+  client_id: 'hilltop',
+  title: 'Hilltop Academy of Arts, Languages and Natural Sciences',
+  domain: 'hilltop.example',
+  locale: 'en',
+  rtl: false,
+  address: '1 Windmill Lane<br>Hilltop',
+  phone: '+44 20 7946 0200',
+  mobile: '+447700901',
+  currency: '£',
+  weekdays: [1, 2, 3, 4, 5],
+  employees: `
+    Helen Ashworth, f, Principal, School office, Head of school
+    Marcus Doyle, m, Science teacher, Teachers, Teacher
+    Victor Lund, m, Gate keeper, School office, Security
+    Nina Kowalska, f, Language teacher, Teachers, Teacher
+    Rosa Delgado, f, Art and sports teacher, Teachers, Teacher`,
+  subjects: `
+    Science, SCI, Marcus Doyle
+    Languages, LAN, Nina Kowalska
+    Art, ART, Rosa Delgado
+    Sports, SPO, Rosa Delgado`,
+  classes: [
+    {
+      course_name: 'Grade 6',
+      name: 'Owls',
+      age: 11,
+      students: `
+        Poppy Turner, f, Alice Turner, f
+        Jakub Kowalski, m, Nina Kowalska, f
+        Theo Marsh, m, Lewis Marsh, m
+        Willow Bennett, f, Carol Bennett, f`,
+    },
+    {
+      course_name: 'Grade 9',
+      name: 'Foxes',
+      age: 14,
+      students: `
+        Aaron Bennett, m, Carol Bennett, f
+        Jack Turner, m, Alice Turner, f
+        Maya Sharma, f, Vikram Sharma, m`,
+    },
+  ],
+};
