@@ -29,8 +29,13 @@ import { Component, computed, input, ViewEncapsulation } from '@angular/core';
       position: absolute;
       inset: 0 0 auto;
       height: var(--band);
+      background: var(--header);
+    }
+    /* Buttons and the status bar stay readable on a bright picture. */
+    page-banner.covered::before {
       background:
-        var(--cover, none) center / cover,
+        linear-gradient(rgb(0 0 0 / 45%), transparent 96px),
+        var(--cover) center / cover,
         var(--header);
     }
     page-banner::after {
