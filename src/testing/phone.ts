@@ -12,6 +12,8 @@ const ANSWERS = {
   'FileOpener.open': {},
   'FileTransfer.downloadFile': {},
   'Filesystem.getUri': { uri: 'file:///documents/file' },
+  'Filesystem.stat': {},
+  'Filesystem.writeFile': {},
   'InAppBrowser.openInWebView': {},
   'Keyboard.setScroll': {},
   'LocalNotifications.checkPermissions': { display: 'granted' },
