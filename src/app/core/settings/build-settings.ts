@@ -31,6 +31,8 @@ const kinds = {
   /** Appended to a demo account's name, it makes that account's password. */
   DEMO_PASSWORD_SUFFIX: 'text',
   PACKAGE_NAME: 'text',
+  /** Where the videos lie that texts may embed: a domain. */
+  VIDEO_HOST: 'text',
   /** Host of the default pictures of directory schools. */
   SCHOOL_ASSETS_URL: 'address not ending with "/"',
 } as const;

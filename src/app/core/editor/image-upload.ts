@@ -1,0 +1,96 @@
+import { HttpClient, HttpErrorResponse } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import {
+  catchError,
+  debounceTime,
+  map,
+  Observable,
+  raceWith,
+  Subject,
+  switchMap,
+  throwError,
+} from 'rxjs';
+import { formatFileSize } from '../files/file-size';
+import { getMimeType } from '../files/mime-types';
+import { S3UploadPolicy, UploadProvider } from '../files/upload.provider';
+import { AppSettings } from '../settings/app-settings';
+import { Texts } from '../texts/texts.service';
+
+const IMAGE_TYPES = ['image/gif', 'image/png', 'image/jpeg', 'image/jpg'];
+const STALLED_AFTER = 5000;
+
+export interface UploadedImage {
+  /** Address under which the text shows the image. */
+  filelink: string;
+  id: string | number;
+}
+type Registration = UploadedImage | { error: string; error_message: string };
+
+/** Puts the images of formatted texts into the school's public storage. Fails with an error that tells the user why. */
+@Service()
+export class ImageUpload {
+  private readonly http = inject(HttpClient);
+  private readonly uploads = inject(UploadProvider);
+  private readonly texts = inject(Texts);
+
+  upload(
+    file: File,
+    policy: S3UploadPolicy['policy'],
+    onProgress: (percent: number) => void,
+  ): Observable<UploadedImage> {
+    const type = file.type || getMimeType(file.name);
+    if (!type || !IMAGE_TYPES.includes(type) || !/\.[^.*]+$/.test(file.name))
+      return this.fail('editor.not_an_image', { types: IMAGE_TYPES.join(',') });
+    const limit = Number(policy.max_file_size);
+    if (file.size > limit)
+      return this.fail('editor.image_too_large', { size: formatFileSize(limit) });
+
+    const now = Date.now();
+    const name = `${now}.${type.split('/').at(-1)}`;
+    const key = `temp/${now + Math.floor(Math.random() * 1000)}/${name}`;
+    const progress = new Subject<void>();
+    const stalled = progress.pipe(
+      debounceTime(STALLED_AFTER),
+      switchMap(() => this.fail('editor.check_internet')),
+    );
+    return this.uploads
+      .store(file, key, policy, (percent) => {
+        progress.next();
+        onProgress(percent);
+      })
+      .pipe(
+        catchError((error: HttpErrorResponse) => this.fail(textFor(error.status))),
+        raceWith(stalled),
+        switchMap(() => this.register(file, name, key)),
+      );
+  }
+
+  private register(file: File, name: string, key: string): Observable<UploadedImage> {
+    const attachment = {
+      attachment_name: name,
+      attachment_type: file.type,
+      attachment_size: file.size,
+      attachment_path: key,
+    };
+    return this.http
+      .post<Registration>(`${AppSettings.APP_API_URL}api/redactor/post_upload`, {
+        redactor: { images: [{ attachment }] },
+      })
+      .pipe(
+        catchError(() => this.fail('editor.try_later')),
+        map((reply) => {
+          if ('error' in reply) throw new Error(reply.error_message);
+          return reply;
+        }),
+      );
+  }
+
+  private fail(key: string, values?: Record<string, unknown>): Observable<never> {
+    return throwError(() => new Error(this.texts.get(key, values)));
+  }
+}
+
+function textFor(status: number): string {
+  if (!status) return 'editor.check_internet';
+  return status >= 400 && status < 500 ? 'editor.contact_administrator' : 'editor.try_later';
+}

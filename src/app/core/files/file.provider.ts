@@ -1,0 +1,84 @@
+import { inject, Service } from '@angular/core';
+import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
+import { FileSources, PickedFile } from '../platform/file-sources';
+import { isIos } from '../platform/platform';
+import { Texts } from '../texts/texts.service';
+import { AttachmentFile } from './attachment-file';
+
+export const FILE_IS_TOO_LARGE = 'file_is_too_large';
+export const UNSUPPORTED_FILE = 'unsupported_file';
+
+/** Limits that a server's form schema sets for an attachment. */
+export interface FileLimits {
+  /** In bytes; 5 MB when absent or 0. */
+  allowedSize?: number;
+  allowedTypes: string[];
+}
+
+const DEFAULT_SIZE = 5_242_880;
+
+const DEFAULT_TYPES = new RegExp(
+  [
+    /image\/(jpe?g|png|gif|bmp|svg\+xml)/,
+    /application\/(pdf|msword|(x-)?rtf|wpd|wordperf(ect)?|x-wpwin|vnd\.ms-works)/,
+    /application\/vnd\.oasis\.opendocument\.(text|spreadsheet)/,
+    /application\/vnd\.openxmlformats-officedocument\.(wordprocessingml\.document|spreadsheetml\.sheet|presentationml\.(presentation|slideshow))/,
+    /application\/((vnd\.ms-|x-|x-ms)?excel|(vnd\.ms-|ms|x-ms)?powerpoint)/,
+    /text\/(richtext|plain|tab-separated-values|(x-)?comma-separated-values|csv)/,
+  ]
+    .map(({ source }) => source)
+    .join('|'),
+);
+
+/** Lets the user choose a file to attach. */
+@Service()
+export class FileProvider {
+  private readonly sources = inject(FileSources);
+  private readonly sheets = inject(ActionSheetController);
+  private readonly texts = inject(Texts);
+
+  /** Answers nothing when the user backs out, and fails with `FILE_IS_TOO_LARGE` or `UNSUPPORTED_FILE`. */
+  async chooseFile(limits?: FileLimits): Promise<AttachmentFile | undefined> {
+    const source = isIos() ? await this.chooseSource() : 'document';
+    if (!source) return undefined;
+    if (source === 'photo') return attachment(await this.sources.pickPhoto());
+
+    const file = await this.sources.pickDocument();
+    const fault = file && faultOf(file, limits);
+    if (fault) throw new Error(fault);
+    return attachment(file);
+  }
+
+  async takePhoto(): Promise<AttachmentFile | undefined> {
+    return attachment(await this.sources.takePhoto());
+  }
+
+  getBarCodeData(): Promise<string | undefined> {
+    return this.sources.scanBarcode();
+  }
+
+  private async chooseSource(): Promise<'photo' | 'document' | undefined> {
+    const sheet = await this.sheets.create({
+      header: this.texts.get('attachment.attach_from'),
+      buttons: [
+        { text: this.texts.get('attachment.photos'), data: 'photo' },
+        { text: this.texts.get('attachment.files'), data: 'document' },
+      ],
+    });
+    await sheet.present();
+    return (await sheet.onDidDismiss<'photo' | 'document'>()).data;
+  }
+}
+
+const attachment = (file?: PickedFile) => file && new AttachmentFile(file);
+
+/** What keeps a file from being attached. Limits from a form name the size first, the default ones the type. */
+export function faultOf(
+  { size, type }: { size: number; type: string },
+  limits?: FileLimits,
+): string | undefined {
+  const tooLarge = size > (limits?.allowedSize || DEFAULT_SIZE) && FILE_IS_TOO_LARGE;
+  const unsupported =
+    !(limits ? limits.allowedTypes.includes(type) : DEFAULT_TYPES.test(type)) && UNSUPPORTED_FILE;
+  return (limits ? tooLarge || unsupported : unsupported || tooLarge) || undefined;
+}

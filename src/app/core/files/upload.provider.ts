@@ -1,0 +1,111 @@
+import { HttpClient, HttpEventType, HttpResponse, HttpXhrBackend } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { filter, firstValueFrom, Observable, switchMap, takeUntil, tap } from 'rxjs';
+import { TopicBus } from '../bus/topic-bus';
+import { AppSettings } from '../settings/app-settings';
+import { AttachmentFile } from './attachment-file';
+
+/** Leave to put one file into the school's storage. */
+export interface S3UploadPolicy {
+  success?: boolean;
+  /** Some replies spell it so. */
+  succes?: boolean;
+  policy: Record<string, string> & {
+    upload_url: string;
+    policy_document: string;
+    upload_signature: string;
+    max_file_size: string;
+  };
+}
+
+/** What the storage's form calls fields of the policy; those that it does not know are left out. */
+const FORM_NAMES: Record<string, string | null> = {
+  upload_signature: 'signature',
+  policy_document: 'policy',
+  upload_url: null,
+  permitted_file_types: null,
+  max_file_size: null,
+};
+
+/** Puts files into the school's storage. The school server only hears where they lie. */
+@Service()
+export class UploadProvider {
+  private readonly http = inject(HttpClient);
+  /** Tells how far an upload is, and sends none of the school's headers to the storage. */
+  private readonly storage = new HttpClient(inject(HttpXhrBackend));
+  private readonly networkLost = inject(TopicBus).on('event:no_network');
+
+  /** `group` names what the file belongs to: "message_attachment", "assignment", … */
+  getS3Details(
+    group = 'message_attachment',
+    attachment = 'attachment',
+    visibility: { is_public?: true } = {},
+  ): Observable<S3UploadPolicy> {
+    return this.http.get<S3UploadPolicy>(`${AppSettings.APP_API_URL}api/schools/s3_upload_policy`, {
+      params: { ...visibility, model_name: group, attachment_name: attachment },
+    });
+  }
+
+  /** Resolves with "completed" or rejects with "abort"; the file tells how far it is and how it ended. */
+  async upload2(file: AttachmentFile, group?: string): Promise<'completed'> {
+    file.isCanceled.set(false);
+    file.uploadProgress.set(0);
+    try {
+      const reply = await firstValueFrom(
+        this.getS3Details(group).pipe(
+          switchMap(({ policy }) =>
+            this.store(file.content, `temp/${Date.now()}/${file.name}`, policy, (percent) =>
+              file.uploadProgress.set(percent),
+            ),
+          ),
+          takeUntil(this.networkLost),
+        ),
+      );
+      file.path = storedPath(reply);
+      file.uploadComplete.set(true);
+      return 'completed';
+    } catch {
+      file.isCanceled.set(true);
+      // eslint-disable-next-line @typescript-eslint/prefer-promise-reject-errors
+      return Promise.reject('abort');
+    }
+  }
+
+  /** Sends a file into the storage under a key; tells how far it is, and in the end the storage's answer. */
+  store(
+    content: Blob,
+    key: string,
+    policy: S3UploadPolicy['policy'],
+    onProgress: (percent: number) => void,
+  ): Observable<HttpResponse<string>> {
+    const form = new FormData();
+    form.append('key', key);
+    for (const [field, value] of Object.entries(policy)) {
+      const name = field in FORM_NAMES ? FORM_NAMES[field] : field;
+      if (name) form.append(name, value);
+    }
+    // The storage ignores whatever follows the file.
+    form.append('file', content);
+    return this.storage
+      .post(policy.upload_url, form, {
+        observe: 'events',
+        reportProgress: true,
+        responseType: 'text',
+      })
+      .pipe(
+        tap((event) => {
+          if (event.type === HttpEventType.UploadProgress && event.total)
+            onProgress(Math.round((event.loaded / event.total) * 100));
+        }),
+        filter((event) => event instanceof HttpResponse),
+      );
+  }
+}
+
+function storedPath({ status, body }: HttpResponse<string>): string {
+  const xml = new DOMParser().parseFromString(body ?? '', 'text/xml');
+  const key = xml.querySelector('parsererror') ? null : xml.querySelector('Key')?.textContent;
+  if (!key || (status !== 200 && status !== 201))
+    throw new Error('The storage did not take the file.');
+  return key;
+}
