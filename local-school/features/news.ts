@@ -40,7 +40,7 @@ const CHEERS = [
 const ENGLISH: Sample[] = [
   [
     'School closes at 13:00 on Friday',
-    '<p>The heating is being repaired, so lessons end at <b>13:00</b> on Friday.</p><p>Buses leave at 13:15. Children who cannot be picked up stay in the library until 16:00: please call the office on +44 207-946-0000 by Thursday noon.</p>',
+    '<p>The heating is being repaired, so lessons end at <b>13:00</b> on Friday.</p>\n<p>Buses leave at 13:15. Children who cannot be picked up stay in the library until 16:00: please call the office on +44 207-946-0000 by Thursday noon.</p>',
     0,
     [],
     [
@@ -51,7 +51,7 @@ const ENGLISH: Sample[] = [
   ],
   [
     'Science fair: register your project by the end of the month',
-    '<p>This year\'s theme is <i>Water</i>. Teams of two to four students from Grade 5 upwards may take part.</p><ul><li>Hand in your idea on one page</li><li>Build it in the lab, Tuesdays and Thursdays</li><li>Show it to the jury in the main hall</li></ul><p>Questions? Write to science@riverside.example or read www.riverside.example/science-fair.</p><p><img src="/local/assets/photos/31.svg" alt="Students at last year\'s fair"></p>',
+    '<p>This year\'s theme is <i>Water</i>. Teams of two to four students from Grade 5 upwards may take part.</p>\n<ul><li>Hand in your idea on one page</li>\n<li>Build it in the lab, Tuesdays and Thursdays</li>\n<li>Show it to the jury in the main hall</li></ul>\n<p>Questions? Write to science@riverside.example or read www.riverside.example/science-fair.</p>\n<p><img src="/local/assets/photos/31.svg" alt="Students at last year\'s fair"></p>',
     1,
     ['Rules of the science fair.pdf', 'Registration form.pdf', 'Last year’s winners.pdf'],
     [
@@ -61,7 +61,7 @@ const ENGLISH: Sample[] = [
   ],
   [
     'Results of the sports day',
-    '<p>What a day! Thank you to all who ran, jumped, cheered and poured four hundred cups of lemonade.</p><table border="1"><tr><th>House</th><th>Points</th></tr><tr><td>Oak</td><td>412</td></tr><tr><td>Willow</td><td>398</td></tr><tr><td>Birch</td><td>377</td></tr></table><p>The photos are in the gallery.</p>',
+    '<p>What a day! Thank you to all who ran, jumped, cheered and poured four hundred cups of lemonade.</p>\n<table border="1"><tr><th>House</th><th>Points</th></tr>\n<tr><td>Oak</td><td>412</td></tr>\n<tr><td>Willow</td><td>398</td></tr>\n<tr><td>Birch</td><td>377</td></tr></table>\n<p>The photos are in the gallery.</p>',
     3,
     [],
     Array.from({ length: 34 }, (_, index) => CHEERS[index % CHEERS.length]),
@@ -105,7 +105,7 @@ const newsOf = perSchool((school) => {
     arabic ? `النشرة الأسبوعية ${38 - index}` : `Newsletter ${38 - index}`,
     arabic
       ? '<p>أخبار الأسبوع: الدروس والأنشطة وقائمة الطعام.</p>'
-      : `<p>The week in short: what Grade ${5 + (index % 6)} is working on, what the kitchen cooks and what the clubs are up to.</p><p>Have a good weekend!</p>`,
+      : `<p>The week in short: what Grade ${5 + (index % 6)} is working on, what the kitchen cooks and what the clubs are up to.</p>\n<p>Have a good weekend!</p>`,
     13 + 7 * index,
     index % 3 ? [] : [`Newsletter ${38 - index}.pdf`],
   ]);

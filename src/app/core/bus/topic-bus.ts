@@ -21,7 +21,8 @@ export type Topic =
   | 'message:read'
   | 'tracking_details:received'
   | 'dismiss:overlay'
-  | 'replyChange';
+  | 'replyChange'
+  | 'events_reload';
 
 /** How screens tell each other what happened without knowing each other. */
 @Service()

@@ -37,7 +37,10 @@ import { PagedList } from './paged-list';
   `,
 })
 export class ListEnd {
-  readonly list = input.required<PagedList<unknown>>();
+  readonly list =
+    input.required<
+      Pick<PagedList<unknown>, 'rows' | 'loading' | 'failed' | 'empty' | 'loadMore'>
+    >();
   /** Key of the text for a list without rows; without one, the list ends in silence. */
   readonly emptyMessage = input<string>();
   readonly emptyIcon = input<string>();

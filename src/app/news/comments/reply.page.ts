@@ -1,4 +1,132 @@
+import { Location } from '@angular/common';
+import { Component, inject, signal } from '@angular/core';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { finalize, map } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
+import { CommonService } from '../../core/feedback/common.service';
+import { Failures, TRY_AGAIN_LATER } from '../../core/http/failures.service';
+import { load } from '../../core/http/load';
+import { assertSuccess, reasonOf } from '../../core/http/reply';
+import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { Id } from '../../core/user/user.service';
+import { CommentBox } from './comment-box';
+import { CommentText } from './comment-text';
+import { CommentRecord, CommentsService, mayDelete } from './comments.service';
 
-export const ReplyModule: Routes = [{ path: '', component: NotBuiltPage }];
+/** What a comment section opens the page with. */
+interface PageState {
+  data: CommentRecord;
+  sectionId: Id;
+  isReadOnly: boolean;
+}
+
+@Component({
+  selector: 'reply-section',
+  imports: [
+    CommentBox,
+    CommentText,
+    HideIfLumoraEnabled,
+    IonButton,
+    IonContent,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
+  templateUrl: './reply.page.html',
+  styleUrl: './reply.page.css',
+})
+export class ReplySectionPage {
+  private readonly service = inject(CommentsService);
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
+  private readonly bus = inject(TopicBus);
+  private readonly navigation = inject(NavController);
+  private readonly state = inject(Location).getState() as PageState;
+
+  readonly comment = this.state.data;
+  readonly isReadOnly = this.state.isReadOnly;
+  readonly mayDelete = (one: CommentRecord) => !this.isReadOnly && mayDelete(one);
+
+  readonly newReply = signal('');
+  readonly sending = signal(false);
+  readonly replies = load({
+    params: () => this.comment,
+    stream: ({ id }) =>
+      this.service.loadReplies(id).pipe(
+        map(assertSuccess),
+        map(({ replies }) => replies),
+      ),
+  });
+
+  addReply(): void {
+    if (this.sending()) return;
+    this.sending.set(true);
+    this.service
+      .addComment({
+        body: this.newReply(),
+        is_reply: true,
+        comment_section_id: this.state.sectionId,
+        comment_id: this.comment.id,
+      })
+      .pipe(
+        map(assertSuccess),
+        this.common.whileLoading('Add reply'),
+        finalize(() => this.sending.set(false)),
+      )
+      .subscribe({
+        next: () => {
+          this.newReply.set('');
+          this.showChange();
+        },
+        error: (error: unknown) => this.failures.show(error, { otherwise: reasonOf(error) }),
+      });
+  }
+
+  async confirmDeleteReply(reply: CommentRecord): Promise<void> {
+    if (await this.confirm('reply_page.delete_reply'))
+      this.delete(reply, 'Delete reply', () => this.showChange());
+  }
+
+  async confirmDeleteComment(): Promise<void> {
+    if (await this.confirm('reply_page.delete_comment'))
+      this.delete(this.comment, 'Delete comment', () => {
+        this.bus.publish('replyChange');
+        this.navigation.back();
+      });
+  }
+
+  private confirm(header: string): Promise<boolean> {
+    return this.common.confirm({
+      header,
+      message: 'reply_page.are_you_sure',
+      confirm: 'reply_page.confirm',
+      cancel: 'reply_page.cancel',
+    });
+  }
+
+  private delete({ id }: CommentRecord, loader: string, done: () => void): void {
+    this.service
+      .deleteCommentOrReply(id)
+      .pipe(map(assertSuccess), this.common.whileLoading(loader))
+      .subscribe({
+        next: done,
+        error: (error: unknown) => this.failures.show(error, { otherwise: TRY_AGAIN_LATER }),
+      });
+  }
+
+  /** The section below shows how many replies there are. */
+  private showChange(): void {
+    this.replies.reload();
+    this.bus.publish('replyChange');
+  }
+}
+
+export const ReplyModule: Routes = [{ path: '', component: ReplySectionPage }];

@@ -1,4 +1,39 @@
+import { Component, computed, inject, input } from '@angular/core';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { addIcons } from 'ionicons';
+import { close } from 'ionicons/icons';
+import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { CalendarEventData } from '../../core/models/records';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { ServerMarkup } from '../../core/ui/server-markup';
 
-export const EventModalPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+addIcons({ close });
+
+/** One entry of the calendar, as a card above it. */
+@Component({
+  selector: 'page-event-modal',
+  imports: [CustomDateFormatPipe, IonButton, IonIcon, ServerMarkup, TranslatorPipe],
+  templateUrl: './event-modal.page.html',
+  styleUrl: './event-modal.page.css',
+})
+export class EventModalPage {
+  private readonly modals = inject(ModalController);
+
+  readonly event = input<CalendarEventData>();
+  readonly data = computed(() => this.event()?.data);
+  readonly isExam = computed(() => this.data()?.eventType === 'exams');
+  readonly isSingleDay = computed(
+    () => dayOf(this.data()?.startDate) === dayOf(this.data()?.endDate),
+  );
+
+  dismiss(): void {
+    void this.modals.dismiss();
+  }
+}
+
+const dayOf = (date?: string) => date?.split('T')[0];
+
+export const EventModalPageModule: Routes = [{ path: '', component: EventModalPage }];

@@ -1,4 +1,133 @@
+import { DatePipe, Location } from '@angular/common';
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
+import { IonInfiniteScrollContent } from '@ionic/angular/ion-infinite-scroll-content';
+import { IonModal } from '@ionic/angular/ion-modal';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { calendarOutline, clipboardOutline, logoUsd, refresh } from 'ionicons/icons';
+import { from } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
+import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { dayjs } from '../../core/dates/dates';
+import { CommonService } from '../../core/feedback/common.service';
+import { CalendarEventData, EventType } from '../../core/models/records';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SessionGuard } from '../../core/user/session-guard';
+import { EventModalPage } from '../event-modal/event-modal.page';
+import { CalendarRow, calendarRows, dueText, EventTab } from './calendar';
+import { EventList } from './event-list';
 
-export const EventsPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+addIcons({ calendarOutline, clipboardOutline, logoUsd, refresh });
+
+const TABS: EventTab[] = ['all', 'fees', 'exams', 'holidays'];
+
+/** How the cards of each kind are marked. */
+const KINDS: Partial<Record<EventType, { icon: string; label: string }>> = {
+  exams: { icon: 'clipboard-outline', label: 'events.exam' },
+  other: { icon: 'calendar-outline', label: 'events.events' },
+  fees: { icon: 'logo-usd', label: 'events.fees' },
+};
+
+@Component({
+  selector: 'page-events',
+  imports: [
+    CustomDateFormatPipe,
+    DatePipe,
+    EmptyState,
+    EventModalPage,
+    IonButton,
+    IonCard,
+    IonContent,
+    IonIcon,
+    IonInfiniteScroll,
+    IonInfiniteScrollContent,
+    IonModal,
+    IonRefresher,
+    IonRefresherContent,
+    IonSegment,
+    IonSegmentButton,
+    IonToolbar,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
+  templateUrl: './events.page.html',
+  styleUrl: './events.page.css',
+})
+export class EventsPage {
+  private readonly common = inject(CommonService);
+  private readonly session = inject(SessionGuard);
+
+  /** The tab and the side menu open the page directly; other pages want to be returned to. */
+  readonly direct = (inject(Location).getState() as { route?: boolean }).route !== true;
+
+  readonly lists = TABS.map((tab) => new EventList(tab));
+  readonly all = this.lists[0];
+  readonly type = signal<EventTab>('all');
+  /** Where the list of all events has nothing to show, no tab has: it speaks for them. */
+  readonly shown = computed(() =>
+    this.all.events()?.length ? this.lists.find(({ tab }) => tab === this.type())! : this.all,
+  );
+  readonly rows = computed(() => calendarRows(this.shown().events() ?? [], this.type()));
+  readonly disableInfiniteScroll = signal(true);
+  readonly opened = signal<CalendarEventData | undefined>(undefined);
+
+  readonly kinds = KINDS;
+  readonly emptyIcon = calendarOutline;
+
+  constructor() {
+    void this.loadPage();
+    inject(TopicBus)
+      .on('events_reload')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => void this.loadPage());
+  }
+
+  async loadPage(): Promise<void> {
+    this.type.set('all');
+    if (!(await this.session.open())) return;
+    const [all] = this.lists.map((list) => this.load(list));
+    from(all).pipe(this.common.whileLoading('Loading events')).subscribe();
+  }
+
+  async load(list: EventList): Promise<void> {
+    await list.load();
+    if (list.events()?.length) this.disableInfiniteScroll.set(false);
+  }
+
+  async doInfinitePrev(refresher: HTMLIonRefresherElement): Promise<void> {
+    await Promise.all(this.lists.map((list) => list.loadMore('past')));
+    await refresher.complete();
+  }
+
+  async doInfinite(scroll: HTMLIonInfiniteScrollElement): Promise<void> {
+    await this.shown().loadMore('future');
+    await scroll.complete();
+  }
+
+  hasTime({ card, event }: CalendarRow): boolean {
+    return card === 'exams' || (card === 'other' && event.data.eventOrigin !== 'Placement Event');
+  }
+
+  dueText(dueDate: string) {
+    return dueText(dueDate, dayjs());
+  }
+}
+
+export const EventsPageModule: Routes = [{ path: '', component: EventsPage }];

@@ -1,0 +1,38 @@
+import { Model } from '../../core/models/model';
+import { Id } from '../../core/user/user.service';
+
+export class AnnouncementAttachment extends Model {
+  declare attachmentUrl: string;
+  declare contentType: string;
+  declare fileName: string;
+}
+
+export class AnnouncementComment extends Model {
+  declare id: Id;
+  declare authorId: Id;
+  declare authorName: string;
+  declare content: string;
+  declare createdAt: string;
+}
+
+export class Announcement extends Model {
+  declare id: Id;
+  declare title: string;
+  /** Markup. */
+  declare content?: string;
+  declare createdAt: string;
+  declare attachments?: AnnouncementAttachment[];
+  declare comments?: AnnouncementComment[];
+
+  constructor(record?: object) {
+    super(record, { attachments: AnnouncementAttachment, comments: AnnouncementComment });
+  }
+}
+
+/** Stored for each announcement that a user has opened; several users may share a phone. */
+export const readMark = (masterUserId: Id, id: Id): string => `${masterUserId}r${id}`;
+
+export const READ_MARKS = 'announcements_read';
+
+/** The beginning of an announcement without its tags. References like "&amp;" are left in: show it as markup. */
+export const strip = (content = ''): string => content.replace(/<[^>]+>/g, '').slice(0, 145);

@@ -1,0 +1,50 @@
+import { Component, input } from '@angular/core';
+import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { ServerMarkup } from '../../core/ui/server-markup';
+import { CommentRecord } from './comments.service';
+
+/** One comment or reply; the buttons inside stand in a row below it. */
+@Component({
+  selector: 'comment-text',
+  imports: [CustomDateFormatPipe, ServerMarkup],
+  template: `
+    <p>
+      <b>{{ comment().user }}</b>
+      <time>{{ comment().created_at | customDateFormat: 'Do MMM YYYY hh:mma' }}</time>
+    </p>
+    <server-markup [markup]="comment().body" findLinks />
+    <footer><ng-content /></footer>
+  `,
+  styles: `
+    :host {
+      display: block;
+      padding: var(--space-m) 0 var(--space-s);
+      border-block-end: 1px solid var(--line);
+    }
+    p {
+      display: flex;
+      flex-wrap: wrap;
+      column-gap: var(--space-s);
+      align-items: baseline;
+      margin: 0;
+    }
+    time {
+      font-size: var(--text-s);
+      color: var(--text-quiet);
+    }
+    time::before {
+      content: '▪ ' / '';
+    }
+    server-markup {
+      white-space: pre-line;
+    }
+    footer {
+      display: flex;
+      align-items: center;
+      gap: var(--space-m);
+    }
+  `,
+})
+export class CommentText {
+  readonly comment = input.required<CommentRecord>();
+}

@@ -1,0 +1,111 @@
+import {
+  booleanAttribute,
+  Component,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { NavController } from '@ionic/angular/nav-controller';
+import { delay, finalize, map } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
+import { CommonService } from '../../core/feedback/common.service';
+import { Failures } from '../../core/http/failures.service';
+import { assertSuccess, reasonOf } from '../../core/http/reply';
+import { ListEnd } from '../../core/lists/list-end';
+import { PagedList } from '../../core/lists/paged-list';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { Id } from '../../core/user/user.service';
+import { CommentBox } from './comment-box';
+import { CommentText } from './comment-text';
+import { CommentRecord, CommentsService, mayDelete } from './comments.service';
+
+/**
+ * The comments below a record, on any page: `<comments-section [sectionId]="record.commentSectionId" />`.
+ * They appear once the id is known.
+ */
+@Component({
+  selector: 'comments-section',
+  imports: [CommentBox, CommentText, IonButton, ListEnd, TranslatorPipe],
+  templateUrl: './comments-section.html',
+  styleUrl: './comments-section.css',
+})
+export class CommentsSectionComponent {
+  private readonly service = inject(CommentsService);
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
+  private readonly bus = inject(TopicBus);
+  private readonly navigation = inject(NavController);
+
+  readonly sectionId = input<Id>();
+  readonly isReadOnly = input(false, { transform: booleanAttribute });
+
+  readonly mayDelete = mayDelete;
+  readonly newComment = signal('');
+  readonly sending = signal(false);
+  readonly comments = new PagedList((page) =>
+    this.service.loadComments(this.sectionId()!, page).pipe(
+      map(assertSuccess),
+      map(({ comments = [] }) => comments),
+    ),
+  );
+
+  constructor() {
+    effect(() => {
+      if (this.sectionId()) untracked(() => this.comments.restart());
+    });
+    this.bus
+      .on('replyChange')
+      .pipe(delay(100), takeUntilDestroyed())
+      .subscribe(() => this.reload());
+  }
+
+  addComment(): void {
+    const comment_section_id = this.sectionId();
+    if (!comment_section_id || this.sending()) return;
+    this.sending.set(true);
+    this.service
+      .addComment({ body: this.newComment(), is_reply: false, comment_section_id, comment_id: '' })
+      .pipe(
+        map(assertSuccess),
+        finalize(() => this.sending.set(false)),
+      )
+      .subscribe({
+        next: () => {
+          this.newComment.set('');
+          this.reload();
+        },
+        error: (error: unknown) => this.failures.show(error, { otherwise: reasonOf(error) }),
+      });
+  }
+
+  async deleteComment(comment: CommentRecord): Promise<void> {
+    const confirmed = await this.common.confirm({
+      header: 'comments.delete_comment',
+      message: 'comments.are_you_sure',
+      confirm: 'comments.confirm',
+      cancel: 'comments.cancel',
+    });
+    if (!confirmed) return;
+    this.service
+      .deleteCommentOrReply(comment.id)
+      .pipe(map(assertSuccess))
+      .subscribe({
+        next: () => this.bus.publish('replyChange'),
+        error: (error: unknown) => this.failures.show(error),
+      });
+  }
+
+  gotoRepliesSection(data: CommentRecord): void {
+    void this.navigation.navigateForward('/comments-reply-section', {
+      state: { data, sectionId: this.sectionId(), isReadOnly: this.isReadOnly() },
+    });
+  }
+
+  private reload(): void {
+    if (this.sectionId()) void this.comments.refresh();
+  }
+}

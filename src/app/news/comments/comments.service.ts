@@ -1,0 +1,60 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { Observable } from 'rxjs';
+import { Reply } from '../../core/http/reply';
+import { AppSettings } from '../../core/settings/app-settings';
+import { Id } from '../../core/user/user.service';
+
+/** A comment, or a reply to one, as the server sends it. */
+export interface CommentRecord {
+  id: Id;
+  user: string;
+  created_at: string;
+  /** Markup, in which line breaks count. */
+  body: string;
+  /** What the user may do with it: "destroy". */
+  privileges?: string[];
+  replies_present?: boolean;
+  replies_count?: number;
+}
+
+/** What a user writes; `comment_id` names the comment that a reply belongs to. */
+export interface NewComment {
+  body: string;
+  is_reply: boolean;
+  comment_section_id: Id;
+  comment_id: Id;
+}
+
+/** Comment threads; any record that has a comment section can carry one. */
+@Service()
+export class CommentsService {
+  private readonly http = inject(HttpClient);
+  private readonly url = `${AppSettings.APP_API_URL}api/comments`;
+
+  loadComments(
+    comment_section_id: Id,
+    page: number,
+  ): Observable<Reply & { comments?: CommentRecord[] }> {
+    return this.http.get<Reply & { comments?: CommentRecord[] }>(this.url, {
+      params: { comment_section_id, page },
+    });
+  }
+
+  addComment(comment: NewComment): Observable<Reply> {
+    return this.http.post<Reply>(this.url, { comment });
+  }
+
+  loadReplies(id: Id): Observable<Reply & { replies: CommentRecord[] }> {
+    return this.http.get<Reply & { replies: CommentRecord[] }>(`${this.url}/replies`, {
+      params: { id },
+    });
+  }
+
+  deleteCommentOrReply(id: Id): Observable<Reply> {
+    return this.http.delete<Reply>(`${this.url}/${encodeURIComponent(id)}`);
+  }
+}
+
+export const mayDelete = ({ privileges }: CommentRecord): boolean =>
+  !!privileges?.includes('destroy');

@@ -1,0 +1,56 @@
+import dayjs from 'dayjs';
+import { CalendarEventData, EventType } from '../../core/models/records';
+
+export type EventTab = 'all' | 'fees' | 'exams' | 'holidays';
+
+/** The first and the last day that a tab has loaded, as the server writes them. */
+export interface EventDateRange {
+  pastDate: string;
+  futureDate: string;
+}
+
+/** The day next to the loaded ones, as the server reads it: 2024-3-5, in digits that every language shares. */
+export function dayBeyond(range: EventDateRange, side: 'past' | 'future'): string {
+  const day =
+    side === 'past'
+      ? dayjs(range.pastDate).subtract(1, 'day')
+      : dayjs(range.futureDate).add(1, 'day');
+  return day.locale('en').format('YYYY-M-D');
+}
+
+export interface CalendarRow {
+  event: CalendarEventData;
+  /** Which kind of card it gets; none when a tab gets what it doesn't know. */
+  card?: EventType;
+  startsMonth: boolean;
+  startsDay: boolean;
+}
+
+/** Months and days are named once, above and beside the first of their events. */
+export function calendarRows(events: CalendarEventData[], tab: EventTab): CalendarRow[] {
+  return events.map((event, index) => {
+    const before = events[index - 1] as CalendarEventData | undefined;
+    return {
+      event,
+      card: cardOf(event.data.eventType, tab),
+      startsMonth: !before || !dayjs(event.date).isSame(before.date, 'month'),
+      startsDay: event.date !== before?.date,
+    };
+  });
+}
+
+const KINDS: EventType[] = ['exams', 'other', 'holidays', 'fees'];
+
+function cardOf(type: EventType, tab: EventTab): EventType | undefined {
+  if (tab === 'exams' || tab === 'fees') return tab;
+  return KINDS.includes(type) && (tab === 'all' || type === tab) ? type : undefined;
+}
+
+/** Which text tells when a fee is due, and its number of days: a day that has begun counts as a whole one. */
+export function dueText(dueDate: string, now: dayjs.Dayjs): { key: string; diffDays: number } {
+  const days = dayjs(dueDate).diff(now, 'days');
+  if (days > 0) return { key: 'fees_details.due_in', diffDays: days + 1 };
+  if (days < 0) return { key: 'fees_details.days_passed', diffDays: -days };
+  const hours = dayjs(dueDate).diff(now, 'hours');
+  return { key: hours < 0 ? 'events.due_today' : 'events.due_in_1_day', diffDays: 1 };
+}

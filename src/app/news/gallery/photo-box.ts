@@ -1,0 +1,33 @@
+import { Component, input, linkedSignal } from '@angular/core';
+
+/** A small picture that loads when it comes near the screen. Its box keeps the size meanwhile, and when it never comes. */
+@Component({
+  selector: 'photo-box',
+  template: `
+    @if (src() && !failed()) {
+      <img [src]="src()" alt="" loading="lazy" decoding="async" (error)="failed.set(true)" />
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      aspect-ratio: 1;
+      overflow: hidden;
+      border-radius: var(--radius-s);
+      background: url('/assets/img/background.png') center / cover;
+    }
+    :host-context([color-theme='dark']) {
+      background-image: url('/assets/img/background-dark.png');
+    }
+    img {
+      display: block;
+      width: 100%;
+      height: 100%;
+      object-fit: cover;
+    }
+  `,
+})
+export class PhotoBox {
+  readonly src = input<string>();
+  readonly failed = linkedSignal({ source: this.src, computation: () => false });
+}
