@@ -95,7 +95,7 @@ const camelCase = (record: object) =>
 /** Opens the app as if the account had signed in before, at any school: "teacher", "admin@hilltop". */
 export async function openSignedIn(
   page: Page,
-  { schools }: LocalSchool,
+  { schools, settings }: LocalSchool,
   who: string,
   path = '/',
 ): Promise<void> {
@@ -125,6 +125,8 @@ export async function openSignedIn(
     current_school_id: school.id,
     locale: school.locale,
     rtl: school.rtl,
+    // Builds for one school take this for the leavings of another build, and start anew.
+    ...(settings?.AppSettings.MULTI_SCHOOL_MODE && { is_first_launch: true }),
   };
   await page.addInitScript((values) => {
     // Once: what the app stores afterwards stands.

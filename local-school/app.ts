@@ -55,5 +55,5 @@ export function createApp(settings?: BuildSettings) {
     // Only a path without a dot is a page: a missing file must not come back as one.
     app.get('*', (c) => (c.req.path.includes('.') ? c.notFound() : c.html(page)));
   }
-  return { fetch: app.fetch, schools, faults, partnerUsers, learning };
+  return { fetch: app.fetch, settings, schools, faults, partnerUsers, learning };
 }

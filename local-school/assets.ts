@@ -1,5 +1,6 @@
 import { Hono, type Context } from 'hono';
 import { portrait, type Look } from './pictures/portrait.ts';
+import { cover, logo, photo } from './pictures/scene.ts';
 
 /** Pictures and files that anybody may load by their address, drawn when they are asked for. */
 export const assets = new Hono()
@@ -9,43 +10,16 @@ export const assets = new Hono()
   })
   .get('/photos/:name', (c) => svg(c, photo(parseInt(c.req.param('name')))))
   .get('/files/:name', (c) => c.body(pdf(c.req.param('name')), 200, PDF))
-  .get('/:school/logo.svg', (c) => svg(c, logo(c.req.param('school'))))
-  .get('/:school/cover.svg', (c) => svg(c, scene(hueOf(c.req.param('school')), 800, 400)));
+  .get('/:school/logo.svg', (c) => svg(c, logo(numberOf(c.req.param('school')))))
+  .get('/:school/cover.svg', (c) => svg(c, cover(numberOf(c.req.param('school')))));
 
 const PDF = { 'Content-Type': 'application/pdf' };
 const svg = (c: Context, picture: string) =>
   c.body(picture, 200, { 'Content-Type': 'image/svg+xml' });
 
-const hueOf = (text: string) =>
-  [...text].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) * 52;
-
-function logo(school: string): string {
-  const colour = `hsl(${hueOf(school) % 360} 45% 32%)`;
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">
-    <path d="M8 10h80v42c0 20-18 32-40 40C26 84 8 72 8 52z" fill="${colour}"/>
-    <path d="M20 44 48 30l28 14-28 14z" fill="#fff"/><path d="M32 54v10c9 8 23 8 32 0V54l-16 8z" fill="#fff"/>
-  </svg>`;
-}
-
-/** A different one for each number: weather, hills, and who is out there. */
-const photo = (number: number) => scene(number * 47, 800, 600, number);
-
-function scene(hue: number, width: number, height: number, number = 0): string {
-  const colour = (turn: number, light: number) => `hsl(${(hue + turn) % 360} 45% ${light}%)`;
-  const hill = (top: number, bend: number) =>
-    `M0 ${height * top}Q${width * 0.3} ${height * (top - bend)} ${width * 0.6} ${height * top}T${width} ${height * top}V${height}H0z`;
-  const people = Array.from({ length: number % 6 }, (_, index) => {
-    const x = width * (0.15 + index * 0.14);
-    const y = height * (0.72 + ((number + index) % 3) * 0.05);
-    return `<g fill="${colour(index * 50, 35)}"><circle cx="${x}" cy="${y - 44}" r="16"/><path d="M${x - 24} ${y + 40}c0-70 48-70 48 0z"/></g>`;
-  });
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">
-    <path d="M0 0h${width}v${height}H0z" fill="${colour(0, 82)}"/>
-    <circle cx="${width * (0.2 + (number % 7) * 0.1)}" cy="${height * 0.25}" r="${height * 0.1}" fill="#f4b740"/>
-    <path d="${hill(0.6, 0.25)}" fill="${colour(20, 60)}"/><path d="${hill(0.75, 0.12)}" fill="${colour(40, 48)}"/>
-    ${people.join('')}
-  </svg>`;
-}
+/** Each school has its own colour. */
+const numberOf = (school: string) =>
+  Math.max(0, ['riverside', 'hilltop', 'alnoor'].indexOf(school));
 
 /** One page that shows the file's name. */
 export function pdf(name: string): string {

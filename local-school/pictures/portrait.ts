@@ -1,18 +1,13 @@
-const SKINS = ['#f6d0b1', '#eab894', '#d19a6f', '#a86f47', '#7a4b2c'];
-const HAIRS = ['#2a2220', '#4a3226', '#7a4b2a', '#b07a3c', '#3b3b44'];
-const CLOTHES = ['#2f6f7e', '#b4532a', '#5b5ea6', '#3f7d4e', '#a33f5f', '#c08a1e', '#46566b'];
-const WALLS = ['#dcebee', '#f4e6d8', '#e6e4f2', '#e0efdf', '#f3e1e6', '#f5edd3'];
+import { CLOTHES, HAIRS, pick, SKINS, WALLS } from './colours.ts';
 
 export type Look = 'adult' | 'child' | 'scarf';
 
 /** Somebody's photo, drawn: the same face for the same number. */
 export function portrait(look: Look, gender: 'f' | 'm', number: number): string {
-  const pick = (list: string[], step: number) =>
-    list[(number * step + (number >> 2)) % list.length];
-  const skin = pick(SKINS, 3);
-  const hair = look === 'adult' && number % 5 === 4 ? '#b9b6b2' : pick(HAIRS, 2);
-  const cloth = pick(CLOTHES, 5);
-  const scarf = pick(CLOTHES, 2);
+  const skin = pick(SKINS, number, 3);
+  const hair = look === 'adult' && number % 5 === 4 ? '#b9b6b2' : pick(HAIRS, number, 2);
+  const cloth = pick(CLOTHES, number, 5);
+  const scarf = pick(CLOTHES, number, 2);
   // Children have rounder faces, further down.
   const [rx, ry, y] = look === 'child' ? [17, 18, 48] : [16, 20, 45];
   const left = 48 - rx;
@@ -39,7 +34,7 @@ export function portrait(look: Look, gender: 'f' | 'm', number: number): string 
       : '';
 
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">
-    <path d="M0 0h96v96H0z" fill="${pick(WALLS, 1)}"/>${behind}
+    <path d="M0 0h96v96H0z" fill="${pick(WALLS, number)}"/>${behind}
     <path d="M10 96c2-20 18-26 38-26s36 6 38 26z" fill="${cloth}"/>
     <path d="M41 56h14v14c0 8-14 8-14 0z" fill="${skin}"/>
     <path d="M41 62c4 6 10 6 14 0v5c-4 3-10 3-14 0z" opacity=".12"/>
