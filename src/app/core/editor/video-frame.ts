@@ -1,9 +1,10 @@
 import { mergeAttributes, Node } from '@tiptap/core';
+import { parseUrl } from '../filters/parse-url';
 import { AppSettings } from '../settings/app-settings';
 
 /** The address of a video to embed, or nothing when it does not lie on the build's video host. */
 export function videoAddress(text: string | null): string | undefined {
-  const url = URL.parse(text ?? '');
+  const url = parseUrl(text);
   const { VIDEO_HOST: host } = AppSettings;
   if (url?.protocol !== 'https:' || (url.host !== host && !url.host.endsWith(`.${host}`)))
     return undefined;

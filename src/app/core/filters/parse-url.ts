@@ -1,0 +1,8 @@
+/** The address that a text holds, or nothing. (`URL.parse` is too young for the phones in use.) */
+export function parseUrl(text: string | null): URL | undefined {
+  try {
+    return new URL(text ?? '');
+  } catch {
+    return undefined;
+  }
+}
