@@ -1,8 +1,5 @@
 import { HttpClient } from '@angular/common/http';
-import { inject, Service } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
-import { LoadingController } from '@ionic/angular/loading-controller';
-import { ToastController } from '@ionic/angular/toast-controller';
+import { inject, injectAsync, onIdle, Service } from '@angular/core';
 import {
   catchError,
   defer,
@@ -37,9 +34,20 @@ export class CommonService {
   private readonly http = inject(HttpClient);
   private readonly bus = inject(TopicBus);
   private readonly texts = inject(Texts);
-  private readonly toasts = inject(ToastController);
-  private readonly alerts = inject(AlertController);
-  private readonly loaders = inject(LoadingController);
+
+  // Overlays are a third of what the start would have to load; they come when the phone is idle.
+  private readonly toasts = injectAsync(
+    () => import('@ionic/angular/toast-controller').then((m) => m.ToastController),
+    { prefetch: onIdle },
+  );
+  private readonly alerts = injectAsync(
+    () => import('@ionic/angular/alert-controller').then((m) => m.AlertController),
+    { prefetch: onIdle },
+  );
+  private readonly loaders = injectAsync(
+    () => import('@ionic/angular/loading-controller').then((m) => m.LoadingController),
+    { prefetch: onIdle },
+  );
 
   private lastToast = { message: '', at: 0 };
   private loaderMsgs: LoaderMessage[] = [];
@@ -73,7 +81,9 @@ export class CommonService {
 
   /** "Session expired" shows the text `errors.session_expired` above one button. */
   async presentAlert(text: string): Promise<void> {
-    const alert = await this.alerts.create({
+    const alert = await (
+      await this.alerts()
+    ).create({
       header: this.texts.get(keyOf('errors', text), null, text),
       buttons: [this.texts.get('alert.btn_ok', null, 'OK')],
     });
@@ -87,7 +97,9 @@ export class CommonService {
     confirm: string;
     cancel: string;
   }): Promise<boolean> {
-    const alert = await this.alerts.create({
+    const alert = await (
+      await this.alerts()
+    ).create({
       header: this.texts.get(question.header),
       message: this.texts.get(question.message),
       buttons: [
@@ -152,7 +164,7 @@ export class CommonService {
     const { message: previous, at } = this.lastToast;
     if (message === previous && Date.now() - at < 1000) return;
     this.lastToast = { message, at: Date.now() };
-    const toast = await this.toasts.create({ message, duration, position: 'top' });
+    const toast = await (await this.toasts()).create({ message, duration, position: 'top' });
     await toast.present();
   }
 
@@ -167,7 +179,7 @@ export class CommonService {
         } else if (this.loaderLatest) {
           this.loaderLatest.message = newest.text;
         } else {
-          this.loaderLatest = await this.loaders.create({ message: newest.text });
+          this.loaderLatest = await (await this.loaders()).create({ message: newest.text });
           await this.loaderLatest.present();
         }
       })
