@@ -12,7 +12,7 @@ import { Outside } from '../platform/outside';
   selector: 'server-markup',
   template: '',
   providers: [ParseHyperlinkPipe, SafeHtmlPipe],
-  host: { '[innerHTML]': 'shown()', '(click)': 'openLink($event)' },
+  host: { dir: 'auto', '[innerHTML]': 'shown()', '(click)': 'openLink($event)' },
   styles: `
     :host {
       display: block;
