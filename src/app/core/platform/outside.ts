@@ -1,48 +1,58 @@
 import { Service } from '@angular/core';
 import { isPhone } from './platform';
 
-/** Leads out of the app: the dialer, a new e-mail, web pages. */
+/**
+ * Leads out of the app: to the dialer, a new e-mail, web pages. What the phone can't do is logged:
+ * the tap is left without effect.
+ */
 @Service()
 export class Outside {
   call(number: string): Promise<void> {
-    return this.launch(`tel:${encodeURIComponent(number)}`);
+    return attempt(() => launch(`tel:${encodeURIComponent(number)}`));
   }
 
   /** Starts a new message to the address in the user's own e-mail app. */
   mail(address: string): Promise<void> {
-    return this.launch(`mailto:${encodeURIComponent(address)}`);
+    return attempt(() => launch(`mailto:${encodeURIComponent(address)}`));
   }
 
   /** Shows a web page above the app, with a button that closes it. */
-  async openInApp(url: string): Promise<void> {
-    const address = webAddress(url);
-    if (!isPhone()) {
-      window.open(address, '_blank', 'noopener');
-      return;
-    }
-    const { DefaultWebViewOptions, InAppBrowser } = await import('@capacitor/inappbrowser');
-    await InAppBrowser.openInWebView({
-      url: address,
-      options: { ...DefaultWebViewOptions, showURL: false, closeButtonText: 'CLOSE' },
+  openInApp(url: string): Promise<void> {
+    return attempt(async () => {
+      const address = webAddress(url);
+      if (!isPhone()) return launch(address);
+      const { DefaultWebViewOptions, InAppBrowser } = await import('@capacitor/inappbrowser');
+      await InAppBrowser.openInWebView({
+        url: address,
+        options: { ...DefaultWebViewOptions, showURL: false, closeButtonText: 'CLOSE' },
+      });
     });
   }
 
   /** Leaves the app for the system's browser, or for the app that the address belongs to. */
   openInBrowser(url: string): Promise<void> {
-    return this.launch(webAddress(url));
+    return attempt(() => launch(webAddress(url)));
   }
+}
 
-  private async launch(url: string): Promise<void> {
-    if (isPhone()) {
-      const { AppLauncher } = await import('@capacitor/app-launcher');
-      await AppLauncher.openUrl({ url });
-    } else window.open(url, '_blank', 'noopener');
+async function attempt(step: () => Promise<void>): Promise<void> {
+  try {
+    await step();
+  } catch (error) {
+    console.warn(error);
   }
+}
+
+async function launch(url: string): Promise<void> {
+  if (isPhone()) {
+    const { AppLauncher } = await import('@capacitor/app-launcher');
+    await AppLauncher.openUrl({ url });
+  } else window.open(url, '_blank', 'noopener');
 }
 
 /** Schools write their site as "www.school.example" too. A script or a local file is no web page. */
 function webAddress(text: string): string {
-  const address = /^([a-z][a-z\d+.-]*:|\/)/i.test(text) ? text : `http://${text}`;
+  const address = /^([a-z][a-z\d+-]*:|\/)/i.test(text) ? text : `http://${text}`;
   const url = new URL(address, document.baseURI);
   if (!/^(https?|ftp):$/.test(url.protocol)) throw new Error(`Not a web address: ${text}`);
   return url.href;

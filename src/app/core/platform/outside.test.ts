@@ -1,0 +1,37 @@
+import { layBridge, withDefaults } from '../../../testing/phone';
+import { Outside } from './outside';
+
+const outside = new Outside();
+
+it.each([
+  ['www.school.example', 'http://www.school.example/'],
+  ['HTTPS://school.example/a b', 'https://school.example/a%20b'],
+  ['school.example:8080/news', 'http://school.example:8080/news'],
+  ['/local/about', `${location.origin}/local/about`],
+])('opens %s as %s', async (written, opened) => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  await outside.openInBrowser(written);
+  await outside.openInApp(written);
+  expect(open.mock.calls.map(([address]) => address)).toEqual([opened, opened]);
+});
+
+it.each(['javascript:alert(1)', 'file:///etc/passwd', 'data:text/html,x', ''])(
+  'does not open "%s"',
+  async (address) => {
+    const open = vi.spyOn(window, 'open').mockReturnValue(null);
+    const log = vi.spyOn(console, 'warn').mockReturnValue();
+    await outside.openInBrowser(address);
+    await outside.openInApp(address);
+    expect([open.mock.calls.length, log.mock.calls.length]).toEqual([0, 2]);
+  },
+);
+
+it('hands numbers and addresses to the phone', async () => {
+  const phone = layBridge({ platform: 'android', answers: withDefaults({}) });
+  await outside.call('+44 20 7946 0000');
+  await outside.mail('head&office@school.example');
+  expect(phone.calls.map(({ options }) => options)).toEqual([
+    { url: 'tel:%2B44%2020%207946%200000' },
+    { url: 'mailto:head%26office%40school.example' },
+  ]);
+});

@@ -1,0 +1,88 @@
+import { TestBed } from '@angular/core/testing';
+import {
+  provideTranslateLoader,
+  provideTranslateService,
+  TranslateLoader,
+} from '@ngx-translate/core';
+import { of, throwError } from 'rxjs';
+import { PersistentStore } from '../store/persistent-store';
+import { Language } from './language';
+import { Texts } from './texts.service';
+
+class Dictionaries implements TranslateLoader {
+  readonly missing: string[] = [];
+  getTranslation(code: string) {
+    return this.missing.includes(code) ? throwError(() => new Error('gone')) : of({ hello: code });
+  }
+}
+
+function start() {
+  localStorage.clear();
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService({ lang: 'en', loader: provideTranslateLoader(Dictionaries) }),
+    ],
+  });
+  return {
+    language: TestBed.inject(Language),
+    store: TestBed.inject(PersistentStore),
+    texts: TestBed.inject(Texts),
+    dictionaries: TestBed.inject(TranslateLoader) as Dictionaries,
+  };
+}
+
+const page = document.documentElement;
+
+it.each([
+  { stored: {}, code: 'en', dir: 'ltr', when: 'nobody chose any' },
+  { stored: { locale: 'ar', rtl: true }, code: 'ar', dir: 'rtl', when: 'the school has it' },
+  { stored: { locale: 'ar', rtl: '1' }, code: 'ar', dir: 'rtl', when: 'the flag is a text' },
+  {
+    stored: { locale: 'ar', rtl: true, user_preferred_locale: 'en' },
+    code: 'en',
+    dir: 'ltr',
+    when: 'the user of a right-to-left school wants English',
+  },
+  {
+    stored: { locale: 'en', rtl: false, user_preferred_locale: 'ar' },
+    code: 'ar',
+    dir: 'rtl',
+    when: 'the user of an English school wants Arabic',
+  },
+  {
+    stored: { locale: 'he', rtl: true },
+    code: 'en',
+    dir: 'ltr',
+    when: 'the build lacks the language of the school',
+  },
+])('speaks $code, $dir, when $when', async ({ stored, code, dir }) => {
+  const { language, store, texts } = start();
+  for (const [key, value] of Object.entries(stored)) void store.set(key, value);
+  await language.apply();
+  expect([language.currentLangLocale(), texts.get('hello'), page.lang, page.dir]).toEqual([
+    code,
+    code,
+    code,
+    dir,
+  ]);
+});
+
+it('gives the last word to the newest choice', async () => {
+  const { language, store } = start();
+  void store.set('user_preferred_locale', 'ar');
+  const first = language.apply();
+  void store.set('user_preferred_locale', 'en');
+  await Promise.all([first, language.apply()]);
+  expect([language.currentLangLocale(), page.dir]).toEqual(['en', 'ltr']);
+});
+
+it('stays with what it speaks when a dictionary does not come', async () => {
+  const report = vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { language, store, texts, dictionaries } = start();
+  dictionaries.missing.push('ar');
+  void store.set('user_preferred_locale', 'ar');
+  await language.apply();
+  expect([texts.get('hello'), page.dir]).toEqual(['en', 'ltr']);
+  expect(report).toHaveBeenCalled();
+});
