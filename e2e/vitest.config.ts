@@ -1,5 +1,11 @@
 import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
-  test: { include: ['e2e/**/*.test.ts'], testTimeout: 20_000, maxWorkers: 4, isolate: false },
+  test: {
+    include: ['e2e/**/*.test.ts'],
+    testTimeout: 20_000,
+    expect: { poll: { timeout: 5_000 } },
+    maxWorkers: 4,
+    isolate: false,
+  },
 });

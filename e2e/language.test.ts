@@ -1,0 +1,45 @@
+import type { Page } from 'playwright-core';
+import { expect, openSignedIn, test } from './fixtures.ts';
+
+const choose = async (page: Page, language: string, ok: string) => {
+  await page.getByRole('radio', { name: language }).click();
+  await page.getByRole('button', { name: ok }).click();
+};
+const direction = (page: Page) => page.evaluate(() => document.documentElement.dir);
+
+test('the language is offered once, and can be changed at any time', async ({ page }) => {
+  await page.goto('/');
+  await choose(page, 'العربية', 'OK');
+  await page.getByRole('button', { name: 'تسجيل الدخول' }).waitFor();
+
+  await page.reload();
+  await page.getByRole('button', { name: 'تسجيل الدخول' }).waitFor();
+  expect(await direction(page)).toBe('rtl');
+
+  await page.getByRole('button', { name: 'تغيير اللغة' }).click();
+  await choose(page, 'English', 'موافق');
+  await page.getByRole('button', { name: 'Sign in' }).waitFor();
+  expect(await direction(page)).toBe('ltr');
+});
+
+test('a change of language leads a signed-in user home', async ({ page, school }) => {
+  await openSignedIn(page, school, 'guardian', '/tabs/lumora');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('Switch language').click();
+  await choose(page, 'العربية', 'OK');
+  await page.waitForURL('**/tabs/home');
+});
+
+test.describe('without an answer from the server', () => {
+  test.override({ expectedFaults: ['500'] });
+
+  test('there is nothing to choose, and the user is told when he asks', async ({
+    page,
+    school,
+  }) => {
+    school.faults.add({ path: 'available_languages', status: 500, times: 2 });
+    await page.goto('/');
+    await page.getByRole('button', { name: 'Switch language' }).click();
+    await page.getByText('No other languages to show.').waitFor();
+  });
+});

@@ -1,0 +1,28 @@
+import { expect, openSignedIn, test } from './fixtures.ts';
+
+test('a tap leads to the partner service, signed in there', async ({ page, school }) => {
+  await openSignedIn(page, school, 'guardian', '/tabs/lumora');
+  const partner = page.context().waitForEvent('page');
+  await page.getByText('Seek Help').click();
+  const handOver = (await partner).getByText('Lumora opens');
+  await expect.poll(() => handOver.textContent()).toContain('"Action": "SeekHelp"');
+  expect(await handOver.textContent()).toContain('"AccessTokenSignature"');
+});
+
+test('a file from a server lands on the disk', async ({ page, school }) => {
+  await openSignedIn(page, school, 'guardian');
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Know more' }).click();
+  expect((await download).suggestedFilename()).toBe('notification.pdf');
+});
+
+test.describe('when the server fails', () => {
+  test.override({ expectedFaults: ['500'] });
+
+  test('the user learns that the file did not come', async ({ page, school }) => {
+    school.faults.add({ path: 'integration_doc.pdf', status: 500 });
+    await openSignedIn(page, school, 'guardian');
+    await page.getByRole('button', { name: 'Know more' }).click();
+    await page.getByText('Error downloading the file.').waitFor();
+  });
+});
