@@ -44,7 +44,15 @@ describe('parseHyperlink', () => {
       '1 &lt; 2 "<a href="http://www.a.example&quot;onclick=x">http://www.a.example"onclick=x</a>',
     ],
     [undefined, ''],
+    ['file:///etc/hosts', 'file:///etc/hosts'],
   ])('%s', (text, markup) => expect(parse(text)).toBe(markup));
+
+  it('can leave alone what is not written in full', () => {
+    const text = 'www.a.example +44 207-946-0958 ';
+    expect(new ParseHyperlinkPipe().transform(`${text}ftp.a.example`, true)).toBe(
+      text + link('http://ftp.a.example'),
+    );
+  });
 });
 
 it('trim counts characters from either end', () => {

@@ -10,10 +10,17 @@ const LINKABLE = new RegExp(
   'gi',
 );
 
-/** Makes links of the web addresses, mail addresses and phone numbers in a text, which may hold markup. */
+/** A file's address leads nowhere on a phone. */
+const NO_LINK = /^(mailto|file):/i;
+const SHORT = /^(mailto:|file:|www\.|\+)/i;
+
+/**
+ * Makes links of the web addresses, mail addresses and phone numbers in a text, which may hold markup.
+ * With `onlyFull`, phone numbers and "www.school.example" stay text.
+ */
 @Pipe({ name: 'parseHyperlink' })
 export class ParseHyperlinkPipe implements PipeTransform {
-  transform(text: string | null | undefined): string {
+  transform(text: string | null | undefined, onlyFull = false): string {
     // Parsed apart from the page, where nothing in it runs or loads.
     const { body } = new DOMParser().parseFromString(text ?? '', 'text/html');
     const texts = document.createTreeWalker(body, NodeFilter.SHOW_TEXT);
@@ -22,23 +29,22 @@ export class ParseHyperlinkPipe implements PipeTransform {
       const node = texts.currentNode as Text;
       if (!node.parentElement?.closest('a, script, style')) plain.push(node);
     }
-    for (const node of plain) node.replaceWith(...withLinks(node.data));
+    for (const node of plain) node.replaceWith(...withLinks(node.data, onlyFull ? SHORT : NO_LINK));
     return body.innerHTML;
   }
 }
 
-function withLinks(text: string): (string | Node)[] {
+function withLinks(text: string, plain: RegExp): (string | Node)[] {
   const parts: (string | Node)[] = [];
   let end = 0;
   for (const match of text.matchAll(LINKABLE)) {
-    parts.push(text.slice(end, match.index), linkTo(match));
+    parts.push(text.slice(end, match.index), plain.test(match[0]) ? match[0] : linkTo(match));
     end = match.index + match[0].length;
   }
   return [...parts, text.slice(end)];
 }
 
-function linkTo({ 0: found, groups }: RegExpExecArray): string | Node {
-  if (found.toLowerCase().startsWith('mailto:')) return found;
+function linkTo({ 0: found, groups }: RegExpExecArray): Node {
   const link = document.createElement('a');
   link.textContent = found;
   if (groups?.['mail']) {

@@ -5,7 +5,8 @@ import { Outside } from '../platform/outside';
 
 /**
  * Shows markup that a server sent: cleaned, and with links that open outside the app.
- * `findLinks` also makes links of the addresses and phone numbers in its text.
+ * `findLinks` also makes links of the addresses and phone numbers in its text, `findLinks="onlyFull"`
+ * of those alone that are written in full.
  * `<server-markup [markup]="news.content" findLinks />`
  */
 @Component({
@@ -24,14 +25,17 @@ import { Outside } from '../platform/outside';
 })
 export class ServerMarkup {
   readonly markup = input.required<string | null | undefined>();
-  readonly findLinks = input(false, { transform: (value: boolean | '') => value !== false });
+  readonly findLinks = input<boolean | '' | 'onlyFull'>(false);
   private readonly outside = inject(Outside);
   private readonly linked = inject(ParseHyperlinkPipe);
   private readonly cleaned = inject(SafeHtmlPipe);
 
-  readonly shown = computed(() =>
-    this.cleaned.transform(this.findLinks() ? this.linked.transform(this.markup()) : this.markup()),
-  );
+  readonly shown = computed(() => {
+    const [markup, find] = [this.markup(), this.findLinks()];
+    return this.cleaned.transform(
+      find === false ? markup : this.linked.transform(markup, find === 'onlyFull'),
+    );
+  });
 
   openLink(tap: Event): void {
     const link = (tap.target as Element).closest('a');

@@ -1,4 +1,67 @@
-import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { Component, computed, inject } from '@angular/core';
+import { RouterLink, Routes } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { NavController } from '@ionic/angular/nav-controller';
+import { megaphoneOutline, personOutline } from 'ionicons/icons';
+import { from } from 'rxjs';
+import { load } from '../../core/http/load';
+import { Outside } from '../../core/platform/outside';
+import { SchoolContact } from '../../core/school/school-contact';
+import { SchoolDetails } from '../../core/school/school-details';
+import { PersistentStore } from '../../core/store/persistent-store';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageBanner } from '../../core/ui/page-banner';
+import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SchoolLogo } from '../../core/ui/school-logo';
 
-export const MyInstitutionPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+/** The school, for those who belong to it. */
+@Component({
+  selector: 'page-my-institution',
+  imports: [
+    IonContent,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    LoadFailed,
+    PageBanner,
+    PageHeader,
+    RouterLink,
+    RowSkeletons,
+    SchoolContact,
+    SchoolLogo,
+    TranslatorPipe,
+  ],
+  templateUrl: './my-institution.page.html',
+  styleUrl: './my-institution.page.css',
+})
+export class MyInstitutionPage {
+  private readonly schoolDetails = inject(SchoolDetails);
+  private readonly store = inject(PersistentStore);
+  private readonly navigation = inject(NavController);
+  readonly outside = inject(Outside);
+  readonly icons = { megaphoneOutline, personOutline };
+
+  readonly details = load({ stream: () => from(this.schoolDetails.refresh()) });
+  readonly school = computed(() => (this.details.hasValue() ? this.details.value() : undefined));
+  /** As kept on the phone, which the details have just brought up to date. */
+  readonly pictures = computed(() => {
+    this.school();
+    return {
+      logo: this.store.now<string>('logo_profile_url'),
+      cover: this.store.now<string>('cover_url'),
+    };
+  });
+
+  openProfile(): void {
+    void this.navigation.navigateRoot('/tabs/account', { replaceUrl: true });
+  }
+}
+
+export const MyInstitutionPageModule: Routes = [{ path: '', component: MyInstitutionPage }];

@@ -1,4 +1,153 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonDatetime } from '@ionic/angular/ion-datetime';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonListHeader } from '@ionic/angular/ion-list-header';
+import { IonModal } from '@ionic/angular/ion-modal';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { NavController } from '@ionic/angular/nav-controller';
+import { finalize, map, tap } from 'rxjs';
+import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { dayjs, dayText } from '../../core/dates/dates';
+import { CommonService } from '../../core/feedback/common.service';
+import { TRY_AGAIN_LATER } from '../../core/http/failures.service';
+import { assertSuccess, reasonOf } from '../../core/http/reply';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { PageHeader } from '../../core/ui/page-header';
+import { UserService } from '../../core/user/user.service';
+import {
+  editableSettings,
+  featureSwitches,
+  missingTimes,
+  Settings,
+  SettingsReply,
+  settingsToSend,
+  startValues,
+  TIMES,
+} from './preferences';
 
-export const NotificationPreferencePageModule: Routes = [{ path: '', component: NotBuiltPage }];
+/** When and about what the school may send pushes to this user. */
+@Component({
+  selector: 'page-notification-preference',
+  imports: [
+    CustomDateFormatPipe,
+    IonButton,
+    IonContent,
+    IonDatetime,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonListHeader,
+    IonModal,
+    IonToggle,
+    PageHeader,
+    TranslatorPipe,
+  ],
+  templateUrl: './notification-preference.page.html',
+  styleUrl: './notification-preference.page.css',
+})
+export class NotificationPreferencePage {
+  private readonly user = inject(UserService);
+  private readonly common = inject(CommonService);
+  private readonly navigation = inject(NavController);
+
+  readonly stored = rxResource({
+    stream: () =>
+      this.user.getUserSettings().pipe(
+        map((reply) => assertSuccess(reply as SettingsReply)),
+        this.common.whileLoading('Loading'),
+        tap({ error: (error) => this.tell(reasonOf(error) ?? TRY_AGAIN_LATER) }),
+      ),
+  });
+  readonly schema = computed(() => (this.stored.hasValue() ? this.stored.value().schema : {}));
+  readonly settings = linkedSignal<Settings>(() =>
+    this.stored.hasValue() ? startValues(this.stored.value(), dayText(new Date())) : {},
+  );
+  readonly editable = computed(() => editableSettings(this.schema(), this.settings()));
+  readonly missing = computed(() => missingTimes(this.settings(), this.editable()));
+  readonly features = computed(() => featureSwitches(this.schema(), this.settings()));
+
+  readonly saving = signal(false);
+  private readonly changed = signal(false);
+  /** Times that the user has had in hand. */
+  readonly touched = signal<string[]>([]);
+  /** The time whose picker is open. */
+  readonly picking = signal<string | undefined>(undefined);
+  readonly clock = computed(() => {
+    const time = this.settings()[this.picking() ?? ''] as string;
+    return time && dayjs(time).format('YYYY-MM-DDTHH:mm:ss');
+  });
+
+  readonly times = [
+    { name: 'dnd_start_time', label: 'notification_preference.start_time' },
+    { name: 'dnd_end_time', label: 'notification_preference.end_time' },
+  ];
+
+  change(name: string, value: Settings[string]): void {
+    this.settings.update((settings) => ({ ...settings, [name]: value }));
+    this.changed.set(true);
+  }
+
+  changeFeature(name: string, isOn: boolean): void {
+    const features = this.settings()['feature_settings'] as object;
+    this.change('feature_settings', { ...features, [name]: isOn });
+  }
+
+  /** The picker speaks in local time. */
+  changeTime(clock: string): void {
+    this.change(this.picking()!, `${new Date(clock).toISOString().slice(0, 19)}Z`);
+  }
+
+  closePicker(): void {
+    this.touched.update((touched) => [...touched, this.picking()!]);
+    this.picking.set(undefined);
+  }
+
+  updateNotificationSettings(): void {
+    this.touched.set(TIMES);
+    if (this.saving() || this.missing().length) return;
+    this.saving.set(true);
+    this.user
+      .updateUserSettings(settingsToSend(this.settings(), this.editable()))
+      .pipe(
+        map(assertSuccess),
+        this.common.whileLoading('loading'),
+        finalize(() => this.saving.set(false)),
+      )
+      .subscribe({
+        next: () => {
+          this.changed.set(false);
+          this.tell('notification_preference.settings_updated');
+        },
+        error: (error) =>
+          this.tell(reasonOf(error) ?? 'notification_preference.failed_to_update_the_settings'),
+      });
+  }
+
+  readonly popPage = async (): Promise<void> => {
+    const leaves = !this.changed() || (await this.askToDiscardChanges());
+    if (leaves) this.navigation.back();
+  };
+
+  private askToDiscardChanges(): Promise<boolean> {
+    return this.common.confirm({
+      header: 'Discard changes ?',
+      message: '',
+      confirm: 'Discard',
+      cancel: 'Cancel',
+    });
+  }
+
+  private tell(text: string): void {
+    void this.common.presentToast(text, 2000);
+  }
+}
+
+export const NotificationPreferencePageModule: Routes = [
+  { path: '', component: NotificationPreferencePage },
+];

@@ -1,4 +1,76 @@
+import { Component, inject, input, numberAttribute } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { NavController } from '@ionic/angular/nav-controller';
+import { notificationsOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
+import { CalendarDatePipe } from '../../core/dates/date-pipes';
+import { SafeHtmlPipe } from '../../core/filters/safe-html.pipe';
+import { ListEnd } from '../../core/lists/list-end';
+import { PagedList } from '../../core/lists/paged-list';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { PageHeader } from '../../core/ui/page-header';
+import { UserPicture } from '../../core/ui/user-picture';
+import { NotificationService } from '../../core/user/notification.service';
+import { UserService } from '../../core/user/user.service';
+import { NotificationItem, placeOf } from './notification-item';
 
-export const NotificationPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+@Component({
+  selector: 'page-notification',
+  imports: [
+    CalendarDatePipe,
+    IonContent,
+    IonItem,
+    IonLabel,
+    IonList,
+    ListEnd,
+    PageHeader,
+    SafeHtmlPipe,
+    TranslatorPipe,
+    UserPicture,
+  ],
+  templateUrl: './notification.page.html',
+  styleUrl: './notification.page.css',
+})
+export class NotificationPage {
+  private readonly service = inject(NotificationService);
+  private readonly navigation = inject(NavController);
+
+  /** How many were unread when the user came here: they stand on top. */
+  readonly count = input(0, { transform: numberAttribute });
+  readonly emptyIcon = notificationsOutline;
+  readonly placeOf = placeOf;
+
+  readonly notifications = new PagedList(
+    (page) =>
+      this.service
+        .loadNotifications(page)
+        .pipe(map((reply) => reply.notifications.map((one) => new NotificationItem(one)))),
+    { loader: 'loading' },
+  );
+
+  constructor() {
+    const messages = inject(TopicBus).on('message:received').pipe(takeUntilDestroyed());
+    void inject(UserService)
+      .getAccessToken()
+      .then((token) => {
+        if (!token) return;
+        this.notifications.restart();
+        messages.subscribe(() => void this.notifications.refresh());
+      });
+  }
+
+  clickNotification(notification: NotificationItem, tap: Event): void {
+    // Links in its text would leave the app.
+    tap.preventDefault();
+    const place = placeOf(notification);
+    if (place) void this.navigation.navigateForward(place.route, { state: place.state });
+  }
+}
+
+export const NotificationPageModule: Routes = [{ path: '', component: NotificationPage }];

@@ -1,4 +1,92 @@
+import { Component, computed, inject, input } from '@angular/core';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { NavController } from '@ionic/angular/nav-controller';
+import { catchError, map, NEVER } from 'rxjs';
+import { load } from '../../core/http/load';
+import { assertSuccess, statusOf } from '../../core/http/reply';
+import { Model } from '../../core/models/model';
+import { AppSettings } from '../../core/settings/app-settings';
+import { PersistentStore } from '../../core/store/persistent-store';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageBanner } from '../../core/ui/page-banner';
+import { PageHeader } from '../../core/ui/page-header';
+import { SchoolLogo } from '../../core/ui/school-logo';
+import { ServerMarkup } from '../../core/ui/server-markup';
+import { ProfileService } from '../../core/user/profile.service';
 
-export const StaticPagePageModule: Routes = [{ path: '', component: NotBuiltPage }];
+class ConnectAppPage extends Model {
+  declare title?: string;
+  declare photoUrl?: string;
+  /** Markup. */
+  declare content?: string;
+}
+
+/** A page that the school wrote, also for those who have not signed in. */
+@Component({
+  selector: 'page-static-page',
+  imports: [IonContent, IonSpinner, LoadFailed, PageBanner, PageHeader, SchoolLogo, ServerMarkup],
+  template: `
+    <page-header [heading]="page()?.title ?? ''" backTo="/tutorial" />
+    <ion-content>
+      @if (page(); as page) {
+        @if (page.photoUrl) {
+          <img class="photo" [src]="page.photoUrl" alt="" />
+        } @else {
+          <page-banner><img [schoolLogo]="schoolLogo" alt="" /></page-banner>
+        }
+        <article>
+          <h1>{{ page.title }}</h1>
+          <server-markup [markup]="page.content" findLinks="onlyFull" />
+        </article>
+      } @else if (connectAppPage.error()) {
+        <load-failed (retry)="connectAppPage.reload()" />
+      } @else {
+        <ion-spinner />
+      }
+    </ion-content>
+  `,
+  styles: `
+    .photo {
+      width: 100%;
+      max-height: 40vh;
+      object-fit: cover;
+    }
+    article {
+      padding: var(--space-m);
+    }
+    ion-spinner {
+      display: block;
+      margin: var(--space-l) auto;
+    }
+  `,
+})
+export class StaticPagePage {
+  private readonly profile = inject(ProfileService);
+  private readonly navigation = inject(NavController);
+
+  readonly id = input.required<string>();
+  readonly schoolLogo =
+    inject(PersistentStore).now<string>('logo_profile_url') ?? AppSettings.SCHOOL_LOGO;
+
+  readonly connectAppPage = load({
+    params: this.id,
+    stream: (id) =>
+      this.profile.loadStaticPage(id).pipe(
+        map(assertSuccess),
+        map((reply) => new ConnectAppPage(reply.connect_app_page)),
+        catchError((error) => {
+          if (statusOf(error) !== 403) throw error;
+          // The page is not for him: back to where he came from.
+          this.navigation.back();
+          return NEVER;
+        }),
+      ),
+  });
+  readonly page = computed(() =>
+    this.connectAppPage.hasValue() ? this.connectAppPage.value() : undefined,
+  );
+}
+
+export const StaticPagePageModule: Routes = [{ path: '', component: StaticPagePage }];

@@ -1,0 +1,61 @@
+import { Component, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { callOutline, globeOutline, locationOutline, mailOutline } from 'ionicons/icons';
+import { Outside } from '../platform/outside';
+import { TranslatorPipe } from '../texts/translator.pipe';
+import { ServerMarkup } from '../ui/server-markup';
+import { Tutorial } from './tutorial';
+
+/** Where a school is and how to reach it, as far as it says so: `<school-contact [school]="details.schoolDetails" />`. */
+@Component({
+  selector: 'school-contact',
+  imports: [IonIcon, IonItem, IonLabel, IonList, ServerMarkup, TranslatorPipe],
+  template: `
+    <ion-list [inset]="true">
+      @if (school().schoolAddress; as address) {
+        <ion-item>
+          <ion-icon slot="start" [icon]="icons.locationOutline" />
+          <ion-label>
+            <p>{{ 'my_institution.address' | translator }}</p>
+            <server-markup dir="auto" [markup]="address" />
+          </ion-label>
+        </ion-item>
+      }
+      @if (school().schoolContactNo; as number) {
+        <ion-item button detail="false" (click)="outside.call(number)">
+          <ion-icon slot="start" [icon]="icons.callOutline" />
+          <ion-label>
+            <p>{{ 'my_institution.contact' | translator }}</p>
+            <bdi>{{ number }}</bdi>
+          </ion-label>
+        </ion-item>
+      }
+      @if (school().schoolEmail; as address) {
+        <ion-item button detail="false" (click)="outside.mail(address)">
+          <ion-icon slot="start" [icon]="icons.mailOutline" />
+          <ion-label>
+            <p>{{ 'my_institution.email' | translator }}</p>
+            <bdi>{{ address }}</bdi>
+          </ion-label>
+        </ion-item>
+      }
+      @if (school().schoolWebsite; as address) {
+        <ion-item button detail="false" (click)="outside.openInApp(address)">
+          <ion-icon slot="start" [icon]="icons.globeOutline" />
+          <ion-label>
+            <p>{{ 'my_institution.website' | translator }}</p>
+            <bdi>{{ address }}</bdi>
+          </ion-label>
+        </ion-item>
+      }
+    </ion-list>
+  `,
+})
+export class SchoolContact {
+  readonly school = input.required<Partial<Tutorial['schoolDetails']>>();
+  readonly outside = inject(Outside);
+  readonly icons = { callOutline, globeOutline, locationOutline, mailOutline };
+}

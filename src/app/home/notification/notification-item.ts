@@ -1,0 +1,37 @@
+import { Model } from '../../core/models/model';
+
+/** Something that happened at the school and concerns the user. */
+export class NotificationItem extends Model {
+  declare initiator: string;
+  /** Markup. */
+  declare content: string;
+  declare createdAt: string;
+  declare payload?: { target?: string; targetValue?: string | number; linkText?: string };
+}
+
+interface Place {
+  route: string;
+  state?: object;
+}
+
+/** Where a notification leads; many only tell something. */
+export function placeOf({ payload }: NotificationItem): Place | undefined {
+  switch (payload?.target) {
+    case 'view_calendar':
+      return { route: '/events', state: { route: true } };
+    case 'view_fees':
+      return { route: '/fees' };
+    case 'employee_leave':
+      // The others tell an employee of his own leave: the requests are for those who decide.
+      return payload.linkText === 'approve_leave' ? { route: '/leave-requests' } : undefined;
+    case 'show_news':
+      return {
+        route: '/announcements-details',
+        state: { news: '', newsId: payload.targetValue },
+      };
+    case 'show_gallery_album':
+      return { route: '/gallery' };
+    default:
+      return undefined;
+  }
+}
