@@ -22,3 +22,18 @@ test.for(['android', 'ios'] as const)(
     await page.waitForURL('**/tabs/home');
   },
 );
+
+test('an update on iOS is fetched from the store', async ({ page }) => {
+  const phone = await installOnPhone(page, 'ios', {
+    'AppUpdate.getAppUpdateInfo': { updateAvailability: 2, availableVersionName: '5.0.0' },
+  });
+  await page.addInitScript(() =>
+    localStorage.setItem('store.first_launch_lang_dialog_shown', 'true'),
+  );
+  await page.goto('/');
+  await page.getByText('A new version 5.0.0 of the app is available on App Store').waitFor();
+  await page.getByRole('button', { name: 'Update' }).click();
+  await expect
+    .poll(() => phone.calls('AppLauncher.openUrl'))
+    .toEqual([{ url: 'https://store.example/school' }]);
+});

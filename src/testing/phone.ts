@@ -4,8 +4,11 @@ const ANSWERS = {
   'App.getInfo': { name: 'School', id: 'local.school', version: '4.2.0', build: '420' },
   'AppLauncher.openUrl': { completed: true },
   'AppUpdate.getAppUpdateInfo': { updateAvailability: 1 },
-  'AppUpdate.openAppStore': {},
   'AppUpdate.performImmediateUpdate': { code: 0 },
+  'CapacitorHttp.get': {
+    status: 200,
+    data: { results: [{ trackViewUrl: 'https://store.example/school' }] },
+  },
   'Clipboard.write': {},
   'Device.getInfo': { osVersion: '16.1' },
   'FCM.getToken': { token: 'messaging-token' },

@@ -1,9 +1,13 @@
-import { Service } from '@angular/core';
+import { inject, Service } from '@angular/core';
+import { CapacitorHttp } from '@capacitor/core';
+import { Outside } from './outside';
 import { isPhone } from './platform';
 
 /** What the app store offers. */
 @Service()
 export class AppUpdate {
+  private readonly outside = inject(Outside);
+
   /** The newer version, if there is one; Android's store does not tell its name. */
   async available(): Promise<{ version?: string } | undefined> {
     if (!isPhone()) return undefined;
@@ -20,9 +24,15 @@ export class AppUpdate {
     return (await AppUpdate.performImmediateUpdate()).code === AppUpdateResultCode.OK;
   }
 
-  /** iOS: the app's page in the store. */
+  /** iOS: the app's page in the store, whose address the store knows by the app's name. */
   async openStore(): Promise<void> {
-    const { AppUpdate } = await import('@capawesome/capacitor-app-update');
-    await AppUpdate.openAppStore();
+    const { App } = await import('@capacitor/app');
+    const { id } = await App.getInfo();
+    const reply = await CapacitorHttp.get({
+      url: `https://itunes.apple.com/lookup?bundleId=${id}`,
+      responseType: 'json',
+    });
+    const { results } = reply.data as { results: { trackViewUrl: string }[] };
+    await this.outside.openInBrowser(results[0].trackViewUrl);
   }
 }
