@@ -1,0 +1,125 @@
+import type { Page } from 'playwright-core';
+import { expect, openSignedIn, test } from './fixtures.ts';
+
+const titles = (page: Page) => page.locator('page-announcements h2');
+const unread = (page: Page) => page.getByLabel('Unread');
+
+test('announcements are read by who opened them, not by others on the same phone', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/announcements');
+  await unread(page).first().waitFor();
+  const count = await unread(page).count();
+  await titles(page).first().click();
+  await page.getByText('The heating is being repaired').last().waitFor();
+  await page.getByLabel('Back').last().click();
+  await expect.poll(() => unread(page).count()).toBe(count - 1);
+
+  const other = await page.context().newPage();
+  await openSignedIn(other, school, 'guardian', '/announcements');
+  await expect.poll(() => unread(other).count()).toBe(count);
+});
+
+test('a comment is there for others, and only its author can take it back', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/announcements');
+  await page.getByText('Lost: one blue lunch box').click();
+  const box = page.getByPlaceholder('Please enter your comments');
+  await box.fill('It is mine & I want it back');
+  school.faults.add({ path: 'add_comment', status: 0 });
+  await page.getByLabel('Send').click();
+  await page.getByText('Something went wrong').waitFor();
+  expect(await box.inputValue()).toBe('It is mine & I want it back');
+  await page.getByLabel('Send').click();
+  await page.getByText('Comments 1').waitFor();
+  expect(await box.inputValue()).toBe('');
+
+  const other = await page.context().newPage();
+  await openSignedIn(other, school, 'teacher', '/announcements');
+  await other.getByText('Lost: one blue lunch box').click();
+  await other.getByText('It is mine & I want it back').waitFor();
+  expect(await other.getByLabel('Delete').count()).toBe(0);
+
+  await page.getByLabel('Delete').click();
+  await page.getByText('Comments 0').waitFor();
+});
+
+test('further announcements come while scrolling, also after a failure', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'teacher', '/announcements');
+  school.faults.add({ path: 'page=3', status: 0 });
+  const end = page.locator('page-announcements list-end');
+  await page.getByText('Newsletter 38').waitFor();
+  await end.scrollIntoViewIfNeeded();
+  await page.getByText('Newsletter 25').waitFor();
+  await end.scrollIntoViewIfNeeded();
+  await page.getByText('Try again').click();
+  await page.getByText('Newsletter 15').waitFor();
+  const numbers = (await titles(page).allTextContents())
+    .map((title) => /Newsletter (\d+)/.exec(title)?.[1])
+    .filter(Boolean);
+  expect(numbers.slice(0, 24)).toEqual(Array.from({ length: 24 }, (_, index) => `${38 - index}`));
+});
+
+/** Moves a thumb over the screen. */
+async function drag(page: Page, from: [number, number], to: [number, number]): Promise<void> {
+  await page.mouse.move(...from);
+  await page.mouse.down();
+  await page.mouse.move(...to, { steps: 10 });
+  await page.mouse.up();
+}
+const pullDown = (page: Page) => drag(page, [200, 200], [200, 700]);
+
+test('the calendar goes on where it was when a pull failed', async ({ page, school, requests }) => {
+  await openSignedIn(page, school, 'student', '/tabs/events');
+  await page.locator('page-events ion-card').first().waitFor();
+  const pulls = () =>
+    requests
+      .map(({ url }) => new URL(url).searchParams)
+      .filter((query) => query.get('event_type') === 'all' && query.get('search') === 'past')
+      .map((query) => query.get('date'));
+
+  school.faults.add({ path: 'search=past', status: 500, times: 4 });
+  await pullDown(page);
+  await page.getByText('Something went wrong').waitFor();
+  // The list is deaf while it closes.
+  const pullAgain = () => pullDown(page).then(() => pulls().length);
+  await expect.poll(pullAgain, { timeout: 5_000 }).toBeGreaterThan(1);
+  expect(pulls()[1]).toBe(pulls()[0]);
+});
+
+test('an entry of the calendar opens as a card, with its day and links', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/tabs/events');
+  await page.getByText('Exams').click();
+  await page.getByText('Class test').first().click();
+  const card = page.locator('page-event-modal');
+  await card.getByText('Bring a pen').waitFor();
+  expect(await card.getByRole('link').count()).toBe(3);
+  await card.getByLabel('Close').click();
+  await card.waitFor({ state: 'detached' });
+});
+
+test('an album opens at the tapped photo and loads no picture that is not looked at', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'guardian', '/gallery');
+  await page.getByText('Science fair').first().click();
+  await page.getByLabel('Photo 3', { exact: true }).click();
+  await page.locator('page-albums.ion-page-hidden').waitFor({ state: 'attached' });
+  const caption = page.getByText('Everybody helped to carry the benches');
+  expect(await caption.count()).toBe(0);
+  await drag(page, [350, 400], [50, 400]);
+  await caption.waitFor();
+  const full = requests.filter(({ url }) => /photos\/\d+\.svg$/.test(url));
+  expect(full).toHaveLength(4);
+});

@@ -1,0 +1,98 @@
+import { Location } from '@angular/common';
+import { HttpTestingController } from '@angular/common/http/testing';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular/nav-controller';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { provideTranslateService } from '@ngx-translate/core';
+import { EMPTY, identity } from 'rxjs';
+import { provideTestServer } from '../../../testing/server';
+import { TopicBus } from '../../core/bus/topic-bus';
+import { CommonService } from '../../core/feedback/common.service';
+import { ReplySectionPage } from './reply.page';
+
+describe('the page of replies', () => {
+  let fixture: ComponentFixture<ReplySectionPage>;
+  let server: HttpTestingController;
+  const back = vi.fn();
+  const changed = vi.fn();
+
+  const record = (id: number) => ({
+    id,
+    user: 'Ada',
+    created_at: '2026-03-05T09:00:00Z',
+    body: `Text ${id}`,
+    privileges: ['destroy'],
+  });
+  const element = () => fixture.nativeElement as HTMLElement;
+  const shown = () =>
+    [...element().querySelectorAll('server-markup')].map((one) => one.textContent);
+  const deleteButtons = () => element().querySelectorAll<HTMLElement>('comment-text ion-button');
+  const answerReplies = async (...ids: number[]) => {
+    const request = await vi.waitFor(() =>
+      server.expectOne((one) => one.urlWithParams.endsWith('/api/comments/replies?id=7')),
+    );
+    request.flush({ success: true, replies: ids.map(record) });
+    await fixture.whenStable();
+  };
+
+  const open = async (isReadOnly = false) => {
+    const state = { data: record(7), sectionId: 3, isReadOnly };
+    TestBed.configureTestingModule({
+      providers: [
+        provideTestServer(),
+        provideIonicAngular(),
+        provideTranslateService(),
+        { provide: Location, useValue: { getState: () => state } },
+        { provide: NavController, useValue: { back } },
+        {
+          provide: CommonService,
+          useValue: {
+            confirm: () => Promise.resolve(true),
+            presentToast: () => {},
+            whileLoading: () => identity,
+            isLumoraPluginEnabled: EMPTY,
+          },
+        },
+      ],
+    });
+    vi.resetAllMocks();
+    TestBed.inject(TopicBus).on('replyChange').subscribe(changed);
+    server = TestBed.inject(HttpTestingController);
+    fixture = TestBed.createComponent(ReplySectionPage);
+    await answerReplies(71);
+  };
+
+  it('adds a reply below the comment and tells the section', async () => {
+    await open();
+    fixture.componentInstance.newReply.set('Mine');
+    fixture.componentInstance.addReply();
+    const request = server.expectOne({ method: 'POST' });
+    expect(request.request.body).toEqual({
+      comment: { body: 'Mine', is_reply: true, comment_section_id: 3, comment_id: 7 },
+    });
+    request.flush({ success: true });
+    await answerReplies(71, 72);
+    expect(shown()).toEqual(['Text 7', 'Text 71', 'Text 72']);
+    expect(changed).toHaveBeenCalledOnce();
+  });
+
+  it('leaves with the comment, but only when the server has deleted it', async () => {
+    await open();
+    const deletion = async (success: boolean) => {
+      deleteButtons()[0].click();
+      await Promise.resolve();
+      server.expectOne({ method: 'DELETE' }).flush({ success });
+    };
+    await deletion(false);
+    expect(back).not.toHaveBeenCalled();
+    await deletion(true);
+    expect(changed).toHaveBeenCalledBefore(back);
+  });
+
+  it('only shows what was said in a section that is read-only', async () => {
+    await open(true);
+    expect(shown()).toEqual(['Text 7', 'Text 71']);
+    expect(deleteButtons()).toHaveLength(0);
+    expect(element().querySelector('comment-box')).toBeNull();
+  });
+});

@@ -1,0 +1,102 @@
+import { dayjs } from '../../core/dates/dates';
+import { CalendarEventData } from '../../core/models/records';
+import { calendarRows, dayBeyond, dueText, EventTab } from './calendar';
+
+describe('dayBeyond', () => {
+  afterEach(() => vi.unstubAllEnvs());
+
+  it.each([
+    {
+      zone: 'UTC',
+      first: '2024-03-10',
+      last: '2024-02-28',
+      asks: '2024-3-9 2024-2-29',
+      why: 'leap year',
+    },
+    {
+      zone: 'UTC',
+      first: '2024-01-01',
+      last: '2024-12-31',
+      asks: '2023-12-31 2025-1-1',
+      why: 'turn of the year',
+    },
+    {
+      zone: 'America/Los_Angeles',
+      first: '2024-03-05',
+      last: '2024-03-05',
+      asks: '2024-3-4 2024-3-6',
+      why: 'bare dates are local days west of Greenwich too',
+    },
+    {
+      zone: 'America/Los_Angeles',
+      first: '2024-03-11',
+      last: '2024-03-10',
+      asks: '2024-3-10 2024-3-11',
+      why: 'a day of 23 hours',
+    },
+    {
+      zone: 'Europe/Berlin',
+      first: '2024-10-28',
+      last: '2024-10-27',
+      asks: '2024-10-27 2024-10-28',
+      why: 'a day of 25 hours',
+    },
+    {
+      zone: 'America/Santiago',
+      first: '2024-09-09',
+      last: '2024-09-07',
+      asks: '2024-9-8 2024-9-8',
+      why: 'a day that has no midnight',
+    },
+    {
+      zone: 'Asia/Kolkata',
+      first: '2024-03-04T18:30:00Z',
+      last: '2024-03-05T18:29:59Z',
+      asks: '2024-3-4 2024-3-6',
+      why: 'a moment counts for the day that it falls on here',
+    },
+  ])('continues $first and $last in $zone: $why', ({ zone, first, last, asks }) => {
+    vi.stubEnv('TZ', zone);
+    const range = { pastDate: first, futureDate: last };
+    expect(`${dayBeyond(range, 'past')} ${dayBeyond(range, 'future')}`).toBe(asks);
+  });
+});
+
+describe('calendarRows', () => {
+  const events = (type: string, ...dates: string[]) =>
+    dates.map((date) => new CalendarEventData({ date, data: { event_type: type } }));
+
+  it('names each month and each day once', () => {
+    const dates = ['2023-05-01', '2024-04-30', '2024-05-01', '2024-05-01', '2024-05-03'];
+    const marks = calendarRows(events('other', ...dates), 'all').map(
+      ({ startsMonth, startsDay }) => (startsMonth ? 'month ' : '') + (startsDay ? 'day' : ''),
+    );
+    expect(marks).toEqual(['month day', 'month day', 'month day', '', 'day']);
+  });
+
+  it.each<{ tab: EventTab; cards: (string | undefined)[] }>([
+    { tab: 'all', cards: ['exams', 'other', undefined] },
+    { tab: 'holidays', cards: [undefined, undefined, undefined] },
+    { tab: 'exams', cards: ['exams', 'exams', 'exams'] },
+    { tab: 'fees', cards: ['fees', 'fees', 'fees'] },
+  ])('gives cards on the tab "$tab"', ({ tab, cards }) => {
+    const kinds = ['exams', 'other', 'unheard of'].flatMap((kind) => events(kind, '2024-05-01'));
+    expect(calendarRows(kinds, tab).map(({ card }) => card)).toEqual(cards);
+  });
+});
+
+describe('dueText', () => {
+  it.each([
+    { hours: 50, text: 'fees_details.due_in 3' },
+    { hours: 30, text: 'fees_details.due_in 2' },
+    { hours: 0.5, text: 'events.due_in_1_day 1' },
+    { hours: -0.5, text: 'events.due_in_1_day 1' },
+    { hours: -2, text: 'events.due_today 1' },
+    { hours: -25, text: 'fees_details.days_passed 1' },
+    { hours: -50, text: 'fees_details.days_passed 2' },
+  ])('tells a fee that is due in $hours hours', ({ hours, text }) => {
+    const now = dayjs('2024-05-01T12:00:00');
+    const { key, diffDays } = dueText(now.add(hours * 60, 'minutes').format(), now);
+    expect(`${key} ${diffDays}`).toBe(text);
+  });
+});
