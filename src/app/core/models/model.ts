@@ -1,5 +1,7 @@
 import { Transformer } from './transformer';
 
+const transformer = new Transformer();
+
 type MemberModels = Record<string, new (member: object) => object>;
 
 /**
@@ -14,11 +16,9 @@ type MemberModels = Record<string, new (member: object) => object>;
  *     }
  */
 export abstract class Model {
-  readonly transform = new Transformer();
-
   constructor(record?: object, members: MemberModels = {}) {
     if (!record) return;
-    const fields = this.transform.fromUnderscoreToCamelCase(record);
+    const fields = transformer.fromUnderscoreToCamelCase(record);
     for (const [name, Member] of Object.entries(members)) {
       const list = fields[name];
       if (Array.isArray(list)) fields[name] = list.map((member: object) => new Member(member));
