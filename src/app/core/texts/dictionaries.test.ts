@@ -74,31 +74,25 @@ function faultIn(text: string, language: string): string | undefined {
   }
 }
 
-describe('the English texts', () => {
-  it('have every key that the code names', () => {
-    // In quotes, or as the plain attribute of an element; file names look alike.
-    const named = found(
-      /(?:'|\s[\w-]+=")([a-z]\w*(?:\.\w+)+)(?<!\.(?:pdf|png|svg|jpg|json|css))['"]/g,
-    );
-    const loaders = found(/(?:(?:while|present)Loading\(|\bloader: )'([^']+)'/g);
-    const alerts = found(/(?:presentAlert\(|\b(?:token|userId|masterUserId): )'([A-Z][^']+)'/g);
-    const keys = [
-      ...named,
-      ...[...loaders].map(keyOf('loader')),
-      ...[...alerts].map(keyOf('errors')),
-    ];
-    const isGroup = (key: string) => [...english.keys()].some((one) => one.startsWith(`${key}.`));
-    expect(keys.filter((key) => !english.has(key) && !isGroup(key))).toEqual([]);
-  });
-
-  it('have keys that begin as those that the code puts together', () => {
-    const beginnings = [
-      ...found(/`([a-z]\w*\.(?:\w+\.)*)\$\{/g),
-      ...found(/'([a-z]\w*\.(?:\w+\.)*)' \+/g),
-    ];
-    const keys = [...english.keys()];
-    expect(beginnings.filter((start) => !keys.some((key) => key.startsWith(start)))).toEqual([]);
-  });
+it('the code names no text that the English dictionary lacks', () => {
+  const named = [
+    // In quotes, or as the plain attribute of an element; names of files look alike.
+    ...found(/(?:'|\s[\w-]+=")([a-z]\w*(?:\.\w+)+)(?<!\.(?:pdf|png|svg|jpg|json|css))['"]/g),
+    ...[...found(/(?:(?:while|present)Loading\(|\bloader: )'([^']+)'/g)].map(keyOf('loader')),
+    ...[...found(/(?:presentAlert\(|\b(?:token|userId|masterUserId): )'([A-Z][^']+)'/g)].map(
+      keyOf('errors'),
+    ),
+  ];
+  // Of a key that is put together, the beginning must exist: `home.${role}`, 'home.' + role.
+  const begun = found(/['`]([a-z]\w*\.[\w.]*)(?:\$\{|' \+)/g);
+  const keys = [...english.keys()];
+  const missing = [
+    ...named.filter(
+      (name) => !begun.has(name) && !keys.some((key) => `${key}.`.startsWith(`${name}.`)),
+    ),
+    ...[...begun].filter((beginning) => !keys.some((key) => key.startsWith(beginning))),
+  ];
+  expect(missing).toEqual([]);
 });
 
 describe.each(dictionaries)('the texts in "$language"', ({ language, texts }) => {

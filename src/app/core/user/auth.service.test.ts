@@ -21,7 +21,11 @@ describe('AuthService', () => {
     request.subscribe();
     const server = TestBed.inject(HttpTestingController);
     const { request: one } = await vi.waitFor(() => server.expectOne(() => true));
-    return [one.method, one.urlWithParams.replace(`${AppSettings.APP_API_URL}api/`, ''), one.body];
+    return [
+      one.method,
+      one.urlWithParams.replace(`${AppSettings.APP_API_URL}api/`, ''),
+      one.body as unknown,
+    ];
   };
 
   it.each<[string, (auth: AuthService) => Observable<unknown>, string]>([
