@@ -1,5 +1,6 @@
 import { Service } from '@angular/core';
 import type { PermissionState } from '@capacitor/core';
+import { isPhone } from './platform';
 import { pluginEvents } from './plugin-events';
 import type { PushMessage } from './push';
 
@@ -25,6 +26,8 @@ export class LocalNotifications {
 
   /** Takes the place of the one shown before. */
   async show({ title = '', body = '', data }: PushMessage): Promise<void> {
+    // Phones are asked when the app starts; a browser shows pushes only to who tries them out.
+    if (!isPhone()) await this.requestPermission();
     const { LocalNotifications } = await plugin();
     await LocalNotifications.schedule({ notifications: [{ id: 1, title, body, extra: data }] });
   }

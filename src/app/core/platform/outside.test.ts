@@ -31,7 +31,7 @@ it('hands numbers and addresses to the phone', async () => {
   await outside.call('+44 20 7946 0000');
   await outside.mail('head&office@school.example');
   expect(phone.calls.map(({ options }) => options)).toEqual([
-    { url: 'tel:%2B44%2020%207946%200000' },
-    { url: 'mailto:head%26office%40school.example' },
+    { url: 'tel:+442079460000' },
+    { url: 'mailto:head%26office@school.example' },
   ]);
 });

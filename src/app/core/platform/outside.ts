@@ -8,12 +8,12 @@ import { isPhone } from './platform';
 @Service()
 export class Outside {
   call(number: string): Promise<void> {
-    return attempt(() => launch(`tel:${encodeURIComponent(number)}`));
+    return attempt(() => launch(`tel:${encode(number.replace(/\s/g, ''))}`));
   }
 
   /** Starts a new message to the address in the user's own e-mail app. */
   mail(address: string): Promise<void> {
-    return attempt(() => launch(`mailto:${encodeURIComponent(address)}`));
+    return attempt(() => launch(`mailto:${encode(address)}`));
   }
 
   /** Shows a web page above the app, with a button that closes it. */
@@ -34,6 +34,9 @@ export class Outside {
     return attempt(() => launch(webAddress(url)));
   }
 }
+
+/** Not every dialer and e-mail app reads an encoded "+" or "@". */
+const encode = (text: string) => encodeURIComponent(text).replace(/%2B|%40/g, decodeURIComponent);
 
 async function attempt(step: () => Promise<void>): Promise<void> {
   try {

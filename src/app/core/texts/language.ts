@@ -30,18 +30,17 @@ export class Language {
   }
 
   private async use(): Promise<void> {
-    const { code, rtl } = await this.choose();
-    const [{ useDateLocale }] = await Promise.all([
-      import('../dates/dates'),
-      firstValueFrom(this.translate.use(code)),
-    ]);
-    await useDateLocale(code);
+    const { code, rtl } = await this.wanted();
+    // Dates are in English until they are told otherwise, so most launches need not wait for them.
+    const speakDates = code !== this.code() && import('../dates/dates');
+    await firstValueFrom(this.translate.use(code));
+    if (speakDates) await (await speakDates).useDateLocale(code);
     this.page.lang = code;
     this.page.dir = rtl ? 'rtl' : 'ltr';
     this.code.set(code);
   }
 
-  private async choose(): Promise<{ code: string; rtl: boolean }> {
+  private async wanted(): Promise<{ code: string; rtl: boolean }> {
     const chosen = await this.school.getSchool('user_preferred_locale');
     if (isAvailable(chosen)) return { code: chosen, rtl: chosen === 'ar' };
     const schools = await this.school.getSchool('locale');
