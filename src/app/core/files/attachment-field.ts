@@ -22,7 +22,7 @@ const FAULT_TEXTS: Record<string, string> = {
   selector: 'attachment-field',
   imports: [AttachmentChip, IonButton, IonIcon, ShowIfS3Enabled, TranslatorPipe],
   template: `
-    @for (file of files(); track file.id) {
+    @for (file of files(); track file) {
       <attachment-chip [file]="file" (remove)="remove(file)" (retry)="upload(file)" />
     }
     <ion-button

@@ -11,7 +11,6 @@ export interface AttachmentRecord {
 
 /** A file that the user attached, from its picking until its form is sent. */
 export class AttachmentFile {
-  readonly id = crypto.randomUUID();
   readonly name: string;
   readonly type: string;
   readonly size: number;
