@@ -1,22 +1,20 @@
 import { inject, Service } from '@angular/core';
 import { PersistentStore } from '../store/persistent-store';
-import { SyncStore } from '../store/sync-store';
-import { Id, Role } from './user.service';
+import { Id, Role, UserService } from './user.service';
 
 /** When the user last opened the gallery: the server counts for the home screen what is new since. */
 @Service()
 export class GalleryVisit {
   private readonly store = inject(PersistentStore);
-  private readonly syncStore = inject(SyncStore);
+  private readonly user = inject(UserService);
 
   last(): string | null {
-    return JSON.parse(this.syncStore.getItem(this.key()) ?? 'null') as string | null;
+    return this.user.getItem(this.key());
   }
 
   /** The server reads local time without a zone: "Tue Mar 05 2024 09:07:03 ". */
   remember(): void {
-    const text = new Date().toString().replace(/GMT.*/, '');
-    this.syncStore.setItem(this.key(), JSON.stringify(text));
+    this.user.storeItem(this.key(), new Date().toString().replace(/GMT.*/, ''));
   }
 
   /** Each profile has a visit of its own, and so has each of a guardian's wards. */
