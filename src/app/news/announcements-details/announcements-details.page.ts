@@ -23,6 +23,7 @@ import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
+import { UserPicture } from '../../core/ui/user-picture';
 import { Id } from '../../core/user/user.service';
 import {
   Announcement,
@@ -58,6 +59,7 @@ interface PageState {
     RowSkeletons,
     ServerMarkup,
     TranslatorPipe,
+    UserPicture,
   ],
   templateUrl: './announcements-details.page.html',
   styleUrl: './announcements-details.page.css',

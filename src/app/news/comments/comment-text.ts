@@ -1,13 +1,15 @@
 import { Component, input } from '@angular/core';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { ServerMarkup } from '../../core/ui/server-markup';
+import { UserPicture } from '../../core/ui/user-picture';
 import { CommentRecord } from './comments.service';
 
 /** One comment or reply; the buttons inside stand in a row below it. */
 @Component({
   selector: 'comment-text',
-  imports: [CustomDateFormatPipe, ServerMarkup],
+  imports: [CustomDateFormatPipe, ServerMarkup, UserPicture],
   template: `
+    <user-picture [name]="comment().user" />
     <p>
       <b>{{ comment().user }}</b>
       <time>{{ comment().created_at | customDateFormat: 'Do MMM YYYY hh:mma' }}</time>
@@ -17,9 +19,15 @@ import { CommentRecord } from './comments.service';
   `,
   styles: `
     :host {
-      display: block;
+      display: grid;
+      grid-template-columns: auto minmax(0, 1fr);
+      column-gap: 12px;
       padding: var(--space-m) 0 var(--space-s);
       border-block-end: 1px solid var(--line);
+    }
+    user-picture {
+      grid-row: span 3;
+      --size: 36px;
     }
     p {
       display: flex;
