@@ -57,9 +57,9 @@ import { Component, computed, input, ViewEncapsulation } from '@angular/core';
       background: #ffffff;
       object-fit: contain;
     }
-    page-banner > user-picture {
+    page-banner > user-picture:first-child {
       border-radius: 50%;
-      background: var(--tint);
+      background: color-mix(in srgb, var(--colour) 16%, var(--surface));
     }
     page-banner > h1 {
       margin-block-end: var(--space-xs);

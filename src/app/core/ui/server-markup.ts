@@ -33,6 +33,9 @@ import { Outside } from '../platform/outside';
     server-markup img {
       height: auto;
     }
+    server-markup table {
+      margin-block: var(--space-m);
+    }
     server-markup :is(td, th) {
       padding: var(--space-s) 12px;
       border: 1px solid var(--line);

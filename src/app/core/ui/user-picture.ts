@@ -1,8 +1,17 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
 
-/** A person's photo in a circle, or the initials: `<user-picture [photo]="url" [name]="fullName" />`. */
+const COLOURS = [
+  '--ion-color-primary',
+  '--kind-other',
+  '--kind-holidays',
+  '--kind-exams',
+  '--ion-color-tertiary',
+];
+
+/** A person's photo in a circle, or the initials on a colour that stays with the name: `<user-picture [photo]="url" [name]="fullName" />`. */
 @Component({
   selector: 'user-picture',
+  host: { '[style.--colour]': 'colour()' },
   template: `
     @if (photo() && !failed()) {
       <img [src]="photo()" alt="" (error)="failed.set(true)" />
@@ -19,8 +28,8 @@ import { Component, computed, input, linkedSignal } from '@angular/core';
       height: var(--size, 44px);
       border-radius: 50%;
       overflow: hidden;
-      background: var(--tint);
-      color: var(--ion-color-primary);
+      color: var(--colour);
+      background: color-mix(in srgb, var(--colour) 16%, var(--surface));
       font-size: calc(var(--size, 44px) * 0.38);
       font-weight: 650;
       line-height: 1;
@@ -37,6 +46,11 @@ export class UserPicture {
   readonly name = input<string | null>();
   readonly failed = linkedSignal({ source: this.photo, computation: () => false });
   readonly initials = computed(() => initialsOf(this.name() ?? ''));
+  readonly colour = computed(() => {
+    const letters = [...(this.name() ?? '')];
+    const sum = letters.reduce((total, letter) => total + letter.charCodeAt(0), 0);
+    return `var(${COLOURS[sum % COLOURS.length]})`;
+  });
 }
 
 /** First letters of the first and the last word; Arabic letters would join, so there one stands alone. */
