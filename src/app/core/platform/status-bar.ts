@@ -8,7 +8,7 @@ export class StatusBar {
   async setColour(colour: string): Promise<void> {
     document.documentElement.style.setProperty('--status-bar-colour', colour);
     if (!isPhone()) return;
-    const { SystemBars, SystemBarsStyle } = await import('@capacitor/core');
-    await SystemBars.setStyle({ style: SystemBarsStyle.Dark });
+    const { SystemBars, SystemBarsStyle, SystemBarType } = await import('@capacitor/core');
+    await SystemBars.setStyle({ style: SystemBarsStyle.Dark, bar: SystemBarType.StatusBar });
   }
 }
