@@ -1,16 +1,9 @@
 import { Service } from '@angular/core';
-import { pluginEvents } from './plugin-events';
 import { isAndroid, isPhone } from './platform';
 
 /** The app as the phone sees it. */
 @Service()
 export class AppInfo {
-  /** Each return to the app from another one. */
-  readonly resumed = pluginEvents<void>(async (emit) => {
-    const { App } = await import('@capacitor/app');
-    return App.addListener('resume', () => emit());
-  });
-
   /** Version and build number as the store shows them; none in a browser. */
   async version(): Promise<{ version: string; build: string } | undefined> {
     if (!isPhone()) return undefined;

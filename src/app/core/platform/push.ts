@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 import type { PermissionState } from '@capacitor/core';
-import { NEVER, Observable, Subject, switchMap } from 'rxjs';
+import { catchError, EMPTY, from, map, NEVER, Observable, of, Subject, switchMap } from 'rxjs';
 import { isIos, isPhone } from './platform';
 import { pluginEvents } from './plugin-events';
 
@@ -14,10 +14,15 @@ export interface PushMessage {
 const plugin = () => import('@capacitor/push-notifications');
 
 /** iOS tells its own token, which means nothing to the messaging service that the server uses. */
-async function messagingToken(): Promise<string> {
-  const { FCM } = await import('@capacitor-community/fcm');
-  return (await FCM.getToken()).token;
-}
+const messagingToken = () =>
+  from(import('@capacitor-community/fcm')).pipe(
+    switchMap(({ FCM }) => FCM.getToken()),
+    map(({ token }) => token),
+    catchError((error: unknown) => {
+      console.info('No address for pushes:', error);
+      return EMPTY;
+    }),
+  );
 
 /** Messages that the school's server sends to the phone. */
 @Service()
@@ -33,7 +38,7 @@ export class Push {
     if (isPhone()) {
       this.token = pluginEvents<string>(async (emit) =>
         (await plugin()).PushNotifications.addListener('registration', ({ value }) => emit(value)),
-      ).pipe(switchMap((token) => (isIos() ? messagingToken() : [token])));
+      ).pipe(switchMap((token) => (isIos() ? messagingToken() : of(token))));
       this.received = pluginEvents(async (emit) =>
         (await plugin()).PushNotifications.addListener('pushNotificationReceived', emit),
       );
