@@ -4,7 +4,7 @@ export default defineConfig({
   test: {
     include: ['e2e/**/*.test.ts'],
     testTimeout: 20_000,
-    expect: { poll: { timeout: 5_000 } },
+    slowTestThreshold: 10_000,
     maxWorkers: 4,
     isolate: false,
   },

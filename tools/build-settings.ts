@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { faultsOf, type BuildSettings } from '../src/app/core/settings/build-settings.ts';
 
 const root = new URL('..', import.meta.url);
@@ -6,14 +6,27 @@ const root = new URL('..', import.meta.url);
 /** The settings of `builds/NAME.json`, or of the file at a path. Ends the program when they are unsound. */
 export function readSettings(build = 'local'): BuildSettings {
   const file = /[./\\]/.test(build) ? build : new URL(`builds/${build}.json`, root);
-  const settings: unknown = JSON.parse(readFileSync(file, 'utf8'));
-  const faults = faultsOf(settings);
+  let settings: unknown;
+  let faults: string[];
+  try {
+    settings = JSON.parse(readFileSync(file, 'utf8'));
+    faults = [...faultsOf(settings), ...missingDictionaries(settings as BuildSettings)];
+  } catch (error) {
+    faults = [(error as Error).message];
+  }
   if (faults.length) {
     console.error(`The build "${build}" can't be made:\n${faults.join('\n')}`);
     process.exit(1);
   }
   return settings as BuildSettings;
 }
+
+const missingDictionaries = ({ available_locales }: BuildSettings) =>
+  [available_locales ?? []]
+    .flat()
+    .map((code) => `src/assets/i18n/${code}.json`)
+    .filter((path) => !existsSync(new URL(path, root)))
+    .map((path) => `There is no dictionary ${path}.`);
 
 /** The page with the settings of a build in it, whether or not it already held some. */
 export function stamp(page: string, settings: BuildSettings): string {

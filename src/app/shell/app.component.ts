@@ -84,9 +84,13 @@ export class AppComponent {
 
     // Only a browser starts at another address than "/": after a reload, or by a link.
     const address = this.location.path();
-    if (screen.address === '/tabs' && address && !isBeforeSignIn(address))
-      this.router.initialNavigation();
-    else await this.navigation.navigateRoot(screen.address, { replaceUrl: true });
+    const stays = screen.address === '/tabs' && address && !isBeforeSignIn(address);
+    const state = this.location.getState() as object;
+    // An address that is none of the app's fails.
+    const opened =
+      stays &&
+      (await this.router.navigateByUrl(address, { replaceUrl: true, state }).catch(() => false));
+    if (!opened) await this.navigation.navigateRoot(screen.address, { replaceUrl: true });
     this.started.set(true);
   }
 }

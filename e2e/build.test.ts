@@ -1,0 +1,52 @@
+import { spawnSync } from 'node:child_process';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, describe } from 'vitest';
+import local from '../builds/local.json' with { type: 'json' };
+import { expect, openSignedIn, test } from './fixtures.ts';
+
+describe('a build file that is unsound', () => {
+  let folder: string;
+  beforeAll(() => void (folder = mkdtempSync(join(tmpdir(), 'build-'))));
+  afterAll(() => rmSync(folder, { recursive: true }));
+
+  test.for([
+    { holds: undefined, says: 'no such file' },
+    { holds: '{ "AppSettings": ', says: 'JSON' },
+    {
+      holds: JSON.stringify({ ...local, AppSettings: { ...local.AppSettings, DEMO_MODE: 'no' } }),
+      says: '"DEMO_MODE" must be: flag.',
+    },
+    {
+      holds: JSON.stringify({ ...local, available_locales: ['en', 'tlh'] }),
+      says: 'There is no dictionary src/assets/i18n/tlh.json.',
+    },
+  ])('stops the build: $says', ({ holds, says }) => {
+    const file = join(folder, 'school.json');
+    if (holds) writeFileSync(file, holds);
+    const { status, stderr } = spawnSync('node', ['tools/build.ts', file], { encoding: 'utf8' });
+    expect(stderr).toContain(says);
+    expect(stderr).not.toMatch(/^ +at /m);
+    expect(status).toBe(1);
+  });
+});
+
+describe('a school whose name looks like markup', () => {
+  const name = '</script><img src=x> & "$&" Sons';
+  test.override({ settings: { APP_NAME: name, SCHOOL_NAME: name } });
+
+  test('is shown by its name', async ({ page }) => {
+    await page.goto('/');
+    expect(await page.title()).toBe(name);
+    await expect.poll(() => page.getByRole('heading', { name }).isVisible()).toBe(true);
+  });
+});
+
+test('a signed-in user with an address that is none of the app’s comes home', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'teacher', '/markentry');
+  await expect.poll(() => new URL(page.url()).pathname).toBe('/tabs/home');
+});
