@@ -1,17 +1,33 @@
 import { Component, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { cloudOfflineOutline } from 'ionicons/icons';
 import { TranslatorPipe } from '../texts/translator.pipe';
 
 /** Stands where something could not be loaded, and lets the user try again. */
 @Component({
   selector: 'load-failed',
-  imports: [IonButton, TranslatorPipe],
+  imports: [IonButton, IonIcon, TranslatorPipe],
   template: `
+    <ion-icon [icon]="icon" aria-hidden="true" />
     <p role="alert">{{ 'common.load_failed' | translator }}</p>
     <ion-button fill="outline" (click)="retry.emit()">{{ 'common.retry' | translator }}</ion-button>
   `,
-  styles: ':host { display: block; padding: var(--space-l); text-align: center }',
+  styles: `
+    :host {
+      display: grid;
+      justify-items: center;
+      gap: var(--space-s);
+      padding: var(--space-xl) var(--space-l);
+      text-align: center;
+    }
+    ion-icon {
+      font-size: 40px;
+      color: var(--text-quiet);
+    }
+  `,
 })
 export class LoadFailed {
   readonly retry = output();
+  readonly icon = cloudOfflineOutline;
 }
