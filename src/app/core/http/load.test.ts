@@ -55,8 +55,8 @@ describe('load', () => {
     TestBed.tick();
     expect(record.value()).toBe('first');
     fail(replies[1]);
-    await vi.waitFor(() => expect(record.status()).toBe('resolved'));
-    expect(record.value()).toBe('first');
+    await vi.waitFor(() => expect(record.isLoading()).toBe(false));
+    expect([record.value(), record.error()]).toEqual(['first', undefined]);
     expect(show.mock.lastCall?.[1]).toMatchObject({ otherwise: 'toast.error_try_again_later' });
   });
 
@@ -67,7 +67,11 @@ describe('load', () => {
     await vi.waitFor(() => expect(record.value()).toBe('of monday'));
     choose(day, 'tuesday');
     fail(replies[1]);
-    await vi.waitFor(() => expect(record.status()).toBe('error'));
-    expect(record.hasValue()).toBe(false);
+    await vi.waitFor(() => expect(record.error()).toBeTruthy());
+    expect(record.value()).toBeUndefined();
+
+    record.reload();
+    TestBed.tick();
+    expect(record.error()).toBeUndefined();
   });
 });

@@ -1,10 +1,10 @@
-import { inject, ResourceRef } from '@angular/core';
+import { computed, inject, Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, defer, identity, Observable, of, throwError } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
 import { FailureRules, Failures, TRY_AGAIN_LATER } from './failures.service';
 
-interface Load<Value, Params> extends FailureRules {
+interface Options<Value, Params> extends FailureRules {
   /** What the value depends on; while it is undefined, nothing is loaded. */
   params?: () => Params;
   stream: (params: Exclude<Params, undefined>) => Observable<Value>;
@@ -12,29 +12,42 @@ interface Load<Value, Params> extends FailureRules {
   loader?: string;
 }
 
+export interface Loaded<Value> {
+  readonly value: Signal<Value | undefined>;
+  readonly isLoading: Signal<boolean>;
+  /** Why there is no value; nothing while it is asked for again. */
+  readonly error: Signal<Error | undefined>;
+  reload(): void;
+}
+
 /**
  * A value from the server that belongs to a choice. A new choice drops the old value and its late
  * reply at once, and so does leaving the page for good. `reload()` keeps the value that stands until
- * the new one is there, and when it fails. Call it where a page's fields are made.
+ * the new one is there, and when it fails. Call it where a page's fields are made, and show it with
+ * `@if (album.value(); as album) { … } @else if (album.error()) { <load-failed (retry)="album.reload()" /> }`
  */
-export function load<Value, Params = true>(
-  options: Load<Value, Params>,
-): ResourceRef<Value | undefined> {
+export function load<Value, Params = true>(options: Options<Value, Params>): Loaded<Value> {
   const failures = inject(Failures);
   const common = inject(CommonService);
   const resource = rxResource({
     params: options.params ?? (() => true as Params),
     stream: ({ params }): Observable<Value> => {
-      const loader = !resource.hasValue() && options.loader;
+      const loader = value() === undefined && options.loader;
       return defer(() => options.stream(params)).pipe(
         loader ? common.whileLoading(loader) : identity,
         catchError((error: unknown) => {
-          const standing = resource.hasValue() ? resource.value() : undefined;
+          const standing = value();
           failures.show(error, standing ? { otherwise: TRY_AGAIN_LATER, ...options } : options);
           return standing ? of(standing) : throwError(() => error);
         }),
       );
     },
   });
-  return resource;
+  const value = computed(() => (resource.hasValue() ? resource.value() : undefined));
+  return {
+    value,
+    isLoading: resource.isLoading,
+    error: computed(() => (resource.isLoading() ? undefined : resource.error())),
+    reload: () => void resource.reload(),
+  };
 }

@@ -91,7 +91,7 @@ export class AccountPage {
       ),
     otherwise: undefined,
   });
-  readonly year = computed(() => (this.overview.hasValue() ? this.overview.value() : undefined));
+  readonly year = this.overview.value;
 
   ionViewDidLeave(): void {
     this.bus.publish('dismiss:overlay', {});

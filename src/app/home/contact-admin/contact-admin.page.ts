@@ -85,7 +85,7 @@ export class ContactAdminPage {
   readonly details = load({
     stream: () => from(this.profile.getSchool()).pipe(map((reply) => new Tutorial(reply))),
   });
-  readonly school = computed(() => (this.details.hasValue() ? this.details.value() : undefined));
+  readonly school = this.details.value;
   readonly contact = computed(() => this.school()?.contactDetails);
 
   call(): void {

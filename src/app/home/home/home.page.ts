@@ -1,4 +1,4 @@
-import { Component, computed, inject, ResourceRef, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { rxResource, toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink, Routes } from '@angular/router';
 import { IonBadge } from '@ionic/angular/ion-badge';
@@ -12,7 +12,7 @@ import { catchError, from, map, of, switchMap, tap } from 'rxjs';
 import { LinkActivate } from '../../core/behaviours/link-activate';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
-import { load } from '../../core/http/load';
+import { load, Loaded } from '../../core/http/load';
 import { assertSuccess, Refusal } from '../../core/http/reply';
 import { LumoraService } from '../../core/partner/lumora.service';
 import { NotificationBannerComponent } from '../../core/partner/notification-banner';
@@ -89,25 +89,22 @@ export class HomePage {
     otherwise: undefined,
   });
 
-  readonly dashboard: ResourceRef<Dashboard | undefined> = load({
+  readonly dashboard: Loaded<Dashboard> = load({
     params: this.account,
     stream: ({ role }) =>
       (role === 'employee'
         ? this.requests.loadEmployeeDashboard().pipe(map(assertSuccess))
         : from(this.requests.getStudentDashboard())
       ).pipe(
-        map((reply) => keepLastingParts(new Dashboard(reply), this.shownDashboard())),
+        map((reply) => keepLastingParts(new Dashboard(reply), this.dashboard.value())),
         tap(({ links, notificationSettings }) => {
           this.bus.publish('menu:notification_settings', notificationSettings);
           if (links) void this.store.set('links', links);
         }),
       ),
   });
-  readonly shownDashboard = computed(() =>
-    this.dashboard.hasValue() ? this.dashboard.value() : undefined,
-  );
   readonly features = computed(() => {
-    const dashboard = this.shownDashboard();
+    const dashboard = this.dashboard.value();
     return dashboard ? featuresOf(dashboard, this.account()!.role) : [];
   });
 
@@ -116,7 +113,7 @@ export class HomePage {
     stream: () => this.inbox.loadUnreadCount(),
     otherwise: undefined,
   });
-  readonly unreadCount = computed(() => (this.unread.hasValue() ? this.unread.value().count : 0));
+  readonly unreadCount = computed(() => this.unread.value()?.count ?? 0);
 
   /** Tells the school's server where this account wants its pushes. */
   private readonly registration = load({

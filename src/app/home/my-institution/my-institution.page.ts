@@ -49,7 +49,7 @@ export class MyInstitutionPage {
   readonly icons = { megaphoneOutline, personOutline };
 
   readonly details = load({ stream: () => from(this.schoolDetails.refresh()) });
-  readonly school = computed(() => (this.details.hasValue() ? this.details.value() : undefined));
+  readonly school = this.details.value;
   /** As kept on the phone, which the details have just brought up to date. */
   readonly pictures = computed(() => {
     this.school();

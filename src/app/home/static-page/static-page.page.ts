@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
@@ -84,9 +84,7 @@ export class StaticPagePage {
         }),
       ),
   });
-  readonly page = computed(() =>
-    this.connectAppPage.hasValue() ? this.connectAppPage.value() : undefined,
-  );
+  readonly page = this.connectAppPage.value;
 }
 
 export const StaticPagePageModule: Routes = [{ path: '', component: StaticPagePage }];

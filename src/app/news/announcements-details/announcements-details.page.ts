@@ -80,7 +80,7 @@ export class AnnouncementsDetailsPage {
         map(({ news }) => new Announcement(news)),
       ),
   });
-  readonly news = computed(() => (this.details.hasValue() ? this.details.value() : this.known));
+  readonly news = computed(() => this.details.value() ?? this.known);
   readonly comments = computed(() => this.news()?.comments ?? []);
 
   readonly userId = this.store.now<Id>('master_id');
