@@ -58,7 +58,7 @@ test('further announcements come while scrolling, also after a failure', async (
   await end.scrollIntoViewIfNeeded();
   await page.getByText('Newsletter 25').waitFor();
   await end.scrollIntoViewIfNeeded();
-  await page.getByText('Try again').click();
+  await page.getByText('Try again', { exact: true }).click();
   await page.getByText('Newsletter 15').waitFor();
   const numbers = (await titles(page).allTextContents())
     .map((title) => /Newsletter (\d+)/.exec(title)?.[1])

@@ -45,6 +45,9 @@ export class AnnouncementsPage {
     { endsAfter: () => false, loader: 'Loading Announcements' },
   );
 
+  /** Home, whatever page led here, as with the phone's own back button. */
+  readonly goback = () => void this.navigation.navigateBack('/tabs', { replaceUrl: true });
+
   constructor() {
     void this.start(inject(SessionGuard));
   }

@@ -41,7 +41,7 @@ import { CommentRecord } from './comments.service';
       color: var(--text-quiet);
     }
     time::before {
-      content: '▪ ' / '';
+      content: '▪ ';
     }
     server-markup {
       white-space: pre-line;

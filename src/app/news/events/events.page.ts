@@ -2,7 +2,6 @@ import { DatePipe, Location } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -15,7 +14,7 @@ import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
-import { calendarOutline, clipboardOutline, logoUsd, refresh } from 'ionicons/icons';
+import { calendarOutline, clipboardOutline, logoUsd } from 'ionicons/icons';
 import { from } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
@@ -26,13 +25,14 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
+import { RefreshButton } from '../../core/ui/refresh-button';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SessionGuard } from '../../core/user/session-guard';
 import { EventModalPage } from '../event-modal/event-modal.page';
 import { CalendarRow, calendarRows, dueText, EventTab } from './calendar';
 import { EventList } from './event-list';
 
-addIcons({ calendarOutline, clipboardOutline, logoUsd, refresh });
+addIcons({ calendarOutline, clipboardOutline, logoUsd });
 
 const TABS: EventTab[] = ['all', 'fees', 'exams', 'holidays'];
 
@@ -50,7 +50,6 @@ const KINDS: Partial<Record<EventType, { icon: string; label: string }>> = {
     DatePipe,
     EmptyState,
     EventModalPage,
-    IonButton,
     IonCard,
     IonContent,
     IonIcon,
@@ -64,6 +63,7 @@ const KINDS: Partial<Record<EventType, { icon: string; label: string }>> = {
     IonToolbar,
     LoadFailed,
     PageHeader,
+    RefreshButton,
     RowSkeletons,
     TranslatorPipe,
   ],
