@@ -99,6 +99,7 @@ export const feature: Feature = ({ members }) => {
         my_subjects: {},
         assignment: {},
         gradebook: {},
+        online_exam: {},
         student_documents: {},
         // Sisters and brothers differ, so that a mix-up on the screen shows.
         fees: student.id % 2 ? 2 : 0,

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { Feature } from '../feature.ts';
 import type { Account } from '../schools.ts';
 
@@ -33,7 +34,7 @@ export function tokenRecord(account: Account) {
   };
 }
 
-export const feature: Feature = ({ open }) => {
+export const feature: Feature = ({ open, members }) => {
   open.post('/api/v1/auth/login_with_password', async (c) => {
     const { username, password } = await c.req.json<{ username: string; password: string }>();
     const account = c.var.school.accounts.find(
@@ -47,5 +48,11 @@ export const feature: Feature = ({ open }) => {
         message: 'The user name or the password is wrong.',
       });
     return c.json({ success: true, status: 'login_success', token: tokenRecord(account) });
+  });
+
+  members.delete('/api/app_tokens/:id', (c) => {
+    // From now on nobody can use it.
+    c.var.account.access_token = randomUUID();
+    return c.json({ success: true });
   });
 };

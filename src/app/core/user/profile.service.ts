@@ -33,8 +33,8 @@ export class ProfileService {
     return this.http.get(`${this.url}/employees/dashboard${this.galleryQuery()}`);
   }
 
-  getStudentDashboard(): Promise<object> {
-    return this.request.get(`${this.url}/students/dashboard${this.galleryQuery()}`);
+  getStudentDashboard(): Observable<object> {
+    return this.http.get(`${this.url}/students/dashboard${this.galleryQuery()}`);
   }
 
   /** What the school tells of itself, also to users who have not signed in: see `Tutorial`. */

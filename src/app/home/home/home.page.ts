@@ -94,7 +94,7 @@ export class HomePage {
     stream: ({ role }) =>
       (role === 'employee'
         ? this.requests.loadEmployeeDashboard().pipe(map(assertSuccess))
-        : from(this.requests.getStudentDashboard())
+        : this.requests.getStudentDashboard()
       ).pipe(
         map((reply) => keepLastingParts(new Dashboard(reply), this.dashboard.value())),
         tap(({ links, notificationSettings }) => {

@@ -78,10 +78,11 @@ export class NotificationPreferencePage {
   readonly touched = signal<string[]>([]);
   /** The time whose picker is open. */
   readonly picking = signal<string | undefined>(undefined);
-  readonly clock = computed(() => {
-    const time = this.settings()[this.picking() ?? ''] as string;
-    return time && dayjs(time).format('YYYY-MM-DDTHH:mm:ss');
-  });
+  readonly clock = computed(() =>
+    dayjs((this.settings()[this.picking() ?? ''] as string) || undefined).format(
+      'YYYY-MM-DDTHH:mm:ss',
+    ),
+  );
 
   readonly times = [
     { name: 'dnd_start_time', label: 'notification_preference.start_time' },

@@ -1,0 +1,118 @@
+import type { Page } from 'playwright-core';
+import { expect, openSignedIn, test } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
+
+const address = (page: Page) => new URL(page.url()).pathname;
+const PREFERENCES = 'user_settings/notification_preferences';
+
+test('preferences are sent as chosen, and leaving asks only after a change', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('link', { name: 'Gradebook' }).waitFor();
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('Notification Settings').click();
+
+  // Stored as 21:00 and 5:30 UTC.
+  await page.getByText('Notifications will be turned off from 11:00 pm to 07:30 am').waitFor();
+  await page.getByText('Start Time').click();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('switch', { name: 'Attendance' }).click();
+
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  school.faults.add({
+    path: PREFERENCES,
+    method: 'POST',
+    status: 422,
+    body: { error: 'Not now.' },
+  });
+  await page.getByRole('button', { name: 'UPDATE' }).click();
+  await page.getByText('Not now.').waitFor();
+  // Below the message, which need not go first.
+  await page.getByRole('button', { name: 'UPDATE' }).dispatchEvent('click');
+  await page.getByText('Settings updated.').waitFor();
+  expect(await requests.findLast(({ method }) => method === 'POST')!.json()).toMatchObject({
+    notification_enabled: true,
+    dnd_start_time: 'Tue Oct 05 2021 23:00:00 GMT+0200 (Central European Summer Time)',
+    feature_settings: { attendance: true, news: true, gallery: false },
+  });
+
+  await page.getByRole('button', { name: 'Back' }).dispatchEvent('click');
+  await expect.poll(() => address(page)).toBe('/tabs/home');
+});
+
+test('a time that is missing is asked for, not sent', async ({ page, school, requests }) => {
+  const schema = {
+    dnd_enabled: { type: 'boolean' },
+    dnd_start_time: { type: 'time', parent: 'dnd_enabled' },
+    dnd_end_time: { type: 'time', parent: 'dnd_enabled' },
+  };
+  school.faults.add({ path: PREFERENCES, status: 200, body: { success: true, schema } });
+  await openSignedIn(page, school, 'teacher', '/notificationSetting');
+  await page.getByRole('button', { name: 'UPDATE' }).click();
+  await expect.poll(() => page.getByText('required').count()).toBe(2);
+
+  await page.getByText('Start Time').click();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await expect.poll(() => page.getByText('required').count()).toBe(1);
+  expect(
+    requests.filter(({ method, url }) => method === 'POST' && url.includes(PREFERENCES)),
+  ).toEqual([]);
+});
+
+test('an employee applies for leave from his own page', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher', '/tabs/account');
+  await page.getByText('97 %').waitFor();
+  await page.getByRole('button', { name: 'APPLY LEAVE' }).click();
+  await page.getByRole('button', { name: 'Full day' }).click();
+  await expect.poll(() => address(page)).toBe('/apply-leave/full');
+});
+
+test('a family has no leave, and no one asks the server for it', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'student', '/tabs/account');
+  await page.locator('page-account').getByText('Student : Grade').waitFor();
+  expect(await page.getByText('My Leave').count()).toBe(0);
+  expect(requests.filter(({ url }) => url.includes('overview'))).toEqual([]);
+});
+
+test('a profile shows what the phone knows until the server answers', async ({ page, school }) => {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  const reply = school.faults.hold('employees/me.json');
+  await openSignedIn(page, school, 'teacher', '/my-profile');
+  await reply.asked;
+  await page.getByText('Senior teacher').first().waitFor();
+  expect(await page.getByText('Marital status').count()).toBe(0);
+  reply.release();
+  await page.getByText('Marital status').waitFor();
+
+  await page.getByRole('button', { name: 'Copy' }).first().click();
+  await page.getByText('Copied').waitFor();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^\+44/);
+});
+
+test('the school tells of itself, and its own pages lead on', async ({ page, school }) => {
+  const phone = await installOnPhone(page, 'android');
+  await openSignedIn(page, school, 'student', '/my-institution');
+  await page.getByText('12 River Road').waitFor();
+  await page.getByText('Our house rules').click();
+  await page.getByText('Greet each other').waitFor();
+  await page.getByRole('link', { name: 'https://riverside.example/rules' }).click();
+  await expect
+    .poll(() => phone.calls('AppLauncher.openUrl'))
+    .toEqual([{ url: 'https://riverside.example/rules' }]);
+});
+
+test('a page that is not for everybody leads back', async ({ page, school }) => {
+  await openSignedIn(page, school, 'student', '/my-institution');
+  school.faults.add({ path: 'connect_app_pages/1', status: 403 });
+  await page.getByText('Our house rules').click();
+  await expect.poll(() => address(page)).toBe('/static-page/1');
+  await expect.poll(() => address(page)).toBe('/my-institution');
+});

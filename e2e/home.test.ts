@@ -1,0 +1,154 @@
+import type { Page } from 'playwright-core';
+import { expect, openSignedIn, test } from './fixtures.ts';
+
+/** What the cards of the dashboard say, each in one line. */
+const cards = (page: Page) =>
+  page
+    .locator('page-home nav a')
+    .evaluateAll((links) =>
+      links.map((link) => (link as HTMLElement).innerText.replace(/\s+/g, ' ').trim()),
+    );
+const address = (page: Page) => new URL(page.url()).pathname;
+
+const roles = [
+  {
+    who: 'admin',
+    sees: [/^Leave Requests Pending 2 Approve Leaves$/, /^Analytics and Reports$/, /^My Leaves$/],
+    misses: /Fees|Exam|Subjects|Documents/,
+  },
+  {
+    who: 'teacher',
+    sees: [/^Timetable \d class.* Current Class .+ for Grade/, /^Gradebook$/, /^Attendance$/],
+    misses: /Leave Requests|Analytics|Gate|Fees/,
+  },
+  {
+    who: 'gate',
+    sees: [/^Timetable No classes$/, /^Gate Management$/, /^Gallery 2 new Albums$/],
+    misses: /Attendance|Gradebook|Assignments/,
+  },
+  {
+    who: 'student',
+    sees: [/^Online Exam$/, /^My Subjects$/, /^Student Documents$/],
+    misses: /Leaves|Logs|Gate|Analytics/,
+  },
+  {
+    who: 'guardian',
+    sees: [/^Fees/, /^Assignments \(Archived\)$/, /^Exam Reports$/],
+    misses: /Online Exam|Leaves|Logs/,
+  },
+];
+
+test.for(roles)('a day begins for: $who', async ({ who, sees, misses }, { page, school }) => {
+  await openSignedIn(page, school, who);
+  for (const card of sees)
+    await expect.poll(() => cards(page)).toContainEqual(expect.stringMatching(card));
+  expect((await cards(page)).filter((card) => misses.test(card))).toEqual([]);
+});
+
+test('a closed feature says why, and leads nowhere', async ({ page, school }) => {
+  await openSignedIn(page, school, 'gate');
+  await page.getByText('closed for stocktaking').waitFor();
+  await page.getByText('Library', { exact: true }).click({ force: true });
+  expect(address(page)).toBe('/tabs/home');
+});
+
+test('a swap to the other ward leaves nothing of the first', async ({ page, school }) => {
+  const [first, second] = school.schools[0].accounts.find(
+    (one) => one.role === 'guardian',
+  )!.students;
+  const answer = (full_name: string, fees: number, subject_name: string) => ({
+    status: 200,
+    body: {
+      fees,
+      news: {},
+      timetables: { total: 1, periods: [{ subject_name, start_time: '9', end_time: '10' }] },
+      links: { fees: { access: true, disabled_reason: full_name } },
+    },
+  });
+  school.faults.add({ path: 'students/dashboard', ...answer(first.full_name, 3, 'Chemistry') });
+  await openSignedIn(page, school, 'guardian');
+  await page.getByText('Chemistry').waitFor();
+
+  // A refresh for the first ward is still under way when the user swaps.
+  const late = school.faults.hold('students/dashboard', answer(first.full_name, 4, 'Biology'));
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await late.asked;
+  const next = school.faults.hold('students/dashboard', answer(second.full_name, 0, 'Art'));
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page
+    .getByRole('button', { name: new RegExp(first.full_name) })
+    .last()
+    .click();
+  await page.getByRole('button', { name: 'SWAP PROFILE' }).click();
+  await next.asked;
+
+  await expect.poll(() => page.locator('page-home').innerText()).toContain(second.full_name);
+  late.release();
+  expect(await page.locator('page-home').innerText()).not.toMatch(/Chemistry|Biology|dues/);
+  next.release();
+  await page.getByText('Art', { exact: true }).waitFor();
+  expect(await page.locator('page-home').innerText()).not.toMatch(/Chemistry|Biology|dues/);
+  const stored = await page.evaluate(() => ({ ...localStorage }));
+  expect(stored['store.links']).toContain(second.full_name);
+  expect(stored['store.user']).toContain(second.full_name);
+});
+
+test('a return shows at once what stood there, and then what is new', async ({ page, school }) => {
+  await openSignedIn(page, school, 'admin');
+  await page.getByRole('link', { name: 'Gradebook' }).click();
+  await expect.poll(() => address(page)).toBe('/gradebook');
+
+  const fresh = school.faults.hold('employees/dashboard', {
+    status: 200,
+    body: { success: true, leave_requests: { pending_count: 7 } },
+  });
+  await page.goBack();
+  await fresh.asked;
+  await page.getByText('Pending 2').waitFor();
+  fresh.release();
+  await page.getByText('Pending 7').waitFor();
+  // What the new reply does not mention stays.
+  expect(await cards(page)).toContain('Library');
+});
+
+test('a dashboard that did not come is asked for again', async ({ page, school }) => {
+  school.faults.add({ path: 'employees/dashboard', status: 500 });
+  await openSignedIn(page, school, 'teacher');
+  await page.getByText('Something went wrong. Please try again later.').waitFor();
+  expect(await cards(page)).toEqual([]);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByRole('link', { name: 'Gradebook' }).waitFor();
+});
+
+test('a closed door leads to the landing page', async ({ page, school }) => {
+  school.faults.add({ path: 'employees/dashboard', status: 403 });
+  await openSignedIn(page, school, 'teacher');
+  await expect.poll(() => address(page)).toBe('/tutorial');
+});
+
+test('whom the server no longer knows is signed out', async ({ page, school }) => {
+  school.faults.add({ path: 'employees/me.json', status: 200, body: { success: false } });
+  await openSignedIn(page, school, 'teacher');
+  await expect.poll(() => address(page)).toBe('/tutorial');
+  expect(await page.evaluate(() => localStorage['store.accesstoken'] as unknown)).toBeUndefined();
+});
+
+test('the bell counts what is unread, until the inbox has been opened', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('link', { name: 'Notifications 3' }).click();
+
+  await page.getByText('applied for leave').first().waitFor();
+  // A link in the text would lead out of the app; the row leads to the announcement.
+  await page.getByText('riverside.example/news').first().click();
+  await expect.poll(() => address(page)).toBe('/announcements-details');
+  await page.goBack();
+  for (let page_ = 2; page_ <= 5; page_++) await page.locator('list-end').scrollIntoViewIfNeeded();
+  await page.getByText('No more notifications').scrollIntoViewIfNeeded();
+  expect(await page.locator('page-notification ion-item').count()).toBe(34);
+
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('link', { name: 'Notifications', exact: true }).waitFor();
+});

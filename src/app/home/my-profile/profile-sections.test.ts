@@ -1,0 +1,29 @@
+import { profileSections } from './profile-sections';
+
+it('shows only what the school knows of a person, and keeps the headings', () => {
+  const sections = profileSections({
+    batchName: 'A',
+    homeAddressLine1: '7 Mill Lane',
+    homeAddressLine2: 'Flat 3',
+    addressLine2: 'without a first line',
+    fax: '1',
+  } as object);
+  expect(
+    sections.map(({ title, rows }) => [title.split('.')[1], rows.map(({ value }) => value)]),
+  ).toEqual([
+    ['general_details', ['A']],
+    ['personal_details', []],
+    ['address', ['7 Mill Lane Flat 3']],
+    ['contact', ['1']],
+  ]);
+});
+
+it('offers a file where there is one with a name', () => {
+  const file = { photo_url: '/x', photo_file_name: 'x.pdf' };
+  const additionalDetails = [
+    { name: 'Certificate', info: 'of 2025', ...file },
+    { name: 'Bus', info: 'Line 4', photo_url: '/x', photo_file_name: '' },
+  ];
+  const [, , { rows }] = profileSections({ additionalDetails });
+  expect(rows.map(({ value }) => value)).toEqual(['Preview', 'Line 4']);
+});
