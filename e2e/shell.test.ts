@@ -1,18 +1,18 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
-import { expect, test } from './fixtures.ts';
+import { expect, openSignedIn, test } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
 
-/** What earlier use left in the phone's store. */
-async function store(page: Page, values: Record<string, unknown>): Promise<void> {
+const address = (page: Page) => new URL(page.url()).pathname;
+
+/** What earlier use left on the phone. */
+async function openWithStore(page: Page, values: Record<string, unknown>): Promise<void> {
   await page.addInitScript((stored) => {
-    if (sessionStorage.getItem('stored')) return;
-    sessionStorage.setItem('stored', '1');
     for (const [key, value] of Object.entries(stored))
       localStorage.setItem(`store.${key}`, JSON.stringify(value));
   }, values);
+  await page.goto('/');
 }
-
-const address = (page: Page) => new URL(page.url()).pathname;
 
 const launches = [
   { opens: '/tutorial', stored: {} },
@@ -20,28 +20,134 @@ const launches = [
   { opens: '/tutorial', stored: { accesstoken: 'x', is_first_launch: true } },
   { opens: '/change-password', stored: { accesstoken: 'x', passwordResetRequired: 1 } },
 ];
-const launchesOfGroup = [
-  { opens: '/walkthrough', stored: { accesstoken: 'x', schools: { 101: {} } } },
-  { opens: '/tabs/home', stored: { accesstoken: 'x', is_first_launch: true } },
-  { opens: '/schools-list', stored: { schools: { 101: {} }, is_first_launch: true } },
-  { opens: '/school-login', stored: { schools: {}, is_first_launch: true } },
-];
-
 test.for(launches)('a launch with $stored opens $opens', async ({ stored, opens }, { page }) => {
-  await store(page, stored);
-  await page.goto('/');
+  await openWithStore(page, stored);
   await expect.poll(() => address(page)).toBe(opens);
 });
 
 describe('in a build for many schools', () => {
   test.override({ build: 'local-group' });
 
-  test.for(launchesOfGroup)(
-    'a launch with $stored opens $opens',
-    async ({ stored, opens }, { page }) => {
-      await store(page, stored);
-      await page.goto('/');
-      await expect.poll(() => address(page)).toBe(opens);
-    },
-  );
+  const schools = { 101: { current_school: 'riverside' } };
+  const launches = [
+    { opens: '/walkthrough', stored: { accesstoken: 'x', schools } },
+    { opens: '/tabs/home', stored: { accesstoken: 'x', is_first_launch: true } },
+    { opens: '/schools-list', stored: { schools, is_first_launch: true } },
+    { opens: '/school-login', stored: { schools: {}, is_first_launch: true } },
+  ];
+  test.for(launches)('a launch with $stored opens $opens', async ({ stored, opens }, { page }) => {
+    await openWithStore(page, stored);
+    await expect.poll(() => address(page)).toBe(opens);
+  });
+
+  test('the slides lead to the search for a school', async ({ page }) => {
+    await page.goto('/');
+    await page.getByRole('button', { name: 'OK' }).click();
+    await page.getByRole('button', { name: 'Skip' }).click();
+    await page.getByRole('button', { name: 'Get Started' }).click();
+    await expect.poll(() => address(page)).toBe('/school-search');
+  });
+});
+
+test('a dead server keeps nobody from his tabs, nor from another try to sign in', async ({
+  page,
+  school,
+}) => {
+  school.faults.add({ path: 'schools/details', status: 0 });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByRole('button', { name: 'SIGN IN' }).waitFor();
+
+  school.faults.hold('local/');
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('tab', { name: 'Home' }).waitFor();
+});
+
+test('a closed school says so instead of offering to sign in', async ({ page, school }) => {
+  school.faults.add({ path: 'schools/details', status: 403 });
+  await page.goto('/');
+  await page.getByText('This institution is currently not available').waitFor();
+  expect(await page.getByRole('button', { name: 'SIGN IN' }).count()).toBe(0);
+});
+
+test('a lost connection covers the page and gives it back', async ({ page, school }) => {
+  const phone = await installOnPhone(page, 'android');
+  await openSignedIn(page, school, 'teacher', '/tabs/events');
+  await expect.poll(() => phone.calls('Network.getStatus')).toHaveLength(2);
+  await phone.emit('Network.networkStatusChange', { connected: false });
+  await page.getByText('No Internet Connection').waitFor();
+  await phone.emit('Network.networkStatusChange', { connected: true });
+  await expect.poll(() => address(page)).toBe('/tabs/events');
+});
+
+test('a launch without a connection waits for it above the first screen', async ({ page }) => {
+  const phone = await installOnPhone(page, 'ios', { 'Network.getStatus': { connected: false } });
+  await page.goto('/');
+  await page.getByText('No Internet Connection').waitFor();
+  await phone.emit('Network.networkStatusChange', { connected: true });
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'SIGN IN' }).waitFor();
+});
+
+test('a guardian swaps to the other child, and nothing of the first one stays', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'guardian');
+  const guardian = school.schools[0].accounts.find(({ username }) => username === 'guardian')!;
+  const [first, second] = guardian.students;
+  await page.getByRole('heading', { name: first.full_name }).waitFor();
+  await page.getByRole('tab', { name: 'Academics' }).click();
+  await page.getByRole('tab', { name: 'Home' }).click();
+
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByRole('button', { name: first.full_name }).click();
+  await page.getByRole('button', { name: 'SWAP PROFILE' }).click();
+  await page.getByRole('heading', { name: second.full_name }).waitFor();
+  expect(await page.getByText(first.full_name).count()).toBe(0);
+});
+
+test('signing out leaves the landing page and no way back', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByRole('button', { name: 'LOG OUT' }).click();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'SIGN IN' }).click();
+  await expect.poll(() => address(page)).toBe('/login-email');
+  expect(await page.locator('ion-menu, page-tabs').count()).toBe(0);
+});
+
+test('the phone’s back button leads home, and from there out of the app', async ({
+  page,
+  school,
+}) => {
+  const phone = await installOnPhone(page, 'android');
+  const back = () => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await openSignedIn(page, school, 'teacher');
+  await page.waitForFunction(() => document.querySelector('ion-menu'));
+  await page.getByRole('tab', { name: 'Messages' }).click();
+  await expect.poll(() => address(page)).toBe('/tabs/messages');
+  await back();
+  await expect.poll(() => address(page)).toBe('/tabs/home');
+  await back();
+  await page.getByRole('button', { name: 'Exit' }).click();
+  await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1);
+});
+
+test('a newer version can be put off three times', async ({ page, school }) => {
+  await installOnPhone(page, 'android', {
+    'AppUpdate.getAppUpdateInfo': { updateAvailability: 2 },
+  });
+  const offer = page.getByText('is available on Playstore');
+  await openSignedIn(page, school, 'teacher');
+  for (const left of ['2 more times', 'one more time', undefined]) {
+    await offer.waitFor();
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    if (left) await page.getByText(`You can cancel update only ${left}`).waitFor();
+    await page.reload();
+  }
+  await offer.waitFor();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  expect(await offer.isVisible()).toBe(true);
 });

@@ -20,6 +20,12 @@ import { isBeforeSignIn } from './before-sign-in';
 import { Companions } from './companions/companions';
 import { firstScreen } from './first-screen';
 
+/** What the likely first screens are made of, to load it while the texts are on their way. */
+const codeOf: Record<string, () => Promise<unknown>> = {
+  '/tabs': () => Promise.all([import('./tabs/tabs.page'), import('../home/home/home.page')]),
+  '/tutorial': () => import('./tutorial/tutorial.page'),
+};
+
 /** Brings the app from an empty page to its first screen; what can come later is a companion. */
 @Component({
   selector: 'app-root',
@@ -80,7 +86,7 @@ export class AppComponent {
     });
     if (screen.emptyStore) void this.store.clear();
     AppSettings.SCHOOL_IDENTITY = this.store.now('current_school') ?? AppSettings.SCHOOL_IDENTITY;
-    await this.language.apply();
+    await Promise.all([this.language.apply(), codeOf[screen.address]?.()]);
 
     // Only a browser starts at another address than "/": after a reload, or by a link.
     const address = this.location.path();

@@ -33,7 +33,11 @@ import { TranslatorPipe } from '../texts/translator.pipe';
       <ion-toolbar>
         <ion-buttons slot="start">
           @if (menu()) {
-            <ion-menu-button [autoHide]="false" [attr.aria-label]="'common.menu' | translator" />
+            <ion-menu-button
+              [autoHide]="false"
+              [attr.aria-label]="'common.menu' | translator"
+              (click)="openMenuOnceLoaded()"
+            />
           } @else if (leave(); as leave) {
             <ion-button [attr.aria-label]="'common.back' | translator" (click)="leave()">
               <ion-icon slot="icon-only" [icon]="backIcon" flipRtl />
@@ -65,4 +69,11 @@ export class PageHeader {
   /** What the back button does, on pages that do more than go back. */
   readonly leave = input<() => void>();
   readonly backIcon = arrowBackSharp;
+
+  /** The side menu comes a moment after the first page; a tap that is quicker must not be lost. */
+  openMenuOnceLoaded(): void {
+    if (document.querySelector('ion-menu')) return;
+    const open = ({ target }: Event) => void (target as HTMLIonMenuElement).open();
+    document.addEventListener('ionMenuChange', open, { once: true });
+  }
 }

@@ -10,11 +10,12 @@ import { IonList } from '@ionic/angular/ion-list';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
-import { callOutline, globeOutline, language, locationOutline, mailOutline } from 'ionicons/icons';
+import { language } from 'ionicons/icons';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { statusOf } from '../../core/http/reply';
 import { Outside } from '../../core/platform/outside';
 import { SavedSchool } from '../../core/school/multi-school.service';
+import { SchoolContact } from '../../core/school/school-contact';
 import { SchoolDetails } from '../../core/school/school-details';
 import { Tutorial } from '../../core/school/tutorial';
 import { AppSettings } from '../../core/settings/app-settings';
@@ -25,10 +26,9 @@ import { LoadFailed } from '../../core/ui/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
 import { SchoolLogo } from '../../core/ui/school-logo';
-import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserService } from '../../core/user/user.service';
 
-addIcons({ callOutline, globeOutline, language, locationOutline, mailOutline });
+addIcons({ language });
 
 /** A school introduces itself to those who have not signed in. */
 @Component({
@@ -44,8 +44,8 @@ addIcons({ callOutline, globeOutline, language, locationOutline, mailOutline });
     LoadFailed,
     PageBanner,
     PageHeader,
+    SchoolContact,
     SchoolLogo,
-    ServerMarkup,
     SwitchLanguage,
     TranslatorPipe,
   ],
