@@ -17,7 +17,6 @@ describe('AuthInterceptor', () => {
 
   beforeEach(async () => {
     localStorage.clear();
-    AppSettings.SCHOOL_IDENTITY = 'riverside';
     TestBed.configureTestingModule({
       providers: [provideTestServer()],
     });
@@ -26,6 +25,8 @@ describe('AuthInterceptor', () => {
     store = TestBed.inject(PersistentStore);
     await store.ready;
   });
+
+  afterEach(() => (AppSettings.SCHOOL_IDENTITY = 'riverside'));
 
   const headersOf = ({ request }: TestRequest) =>
     Object.fromEntries(request.headers.keys().map((name) => [name, request.headers.get(name)]));

@@ -43,7 +43,8 @@ describe('MultiSchoolService', () => {
     server = TestBed.inject(HttpTestingController);
     await store.ready;
   });
-  afterEach(() => (AppSettings.MULTI_SCHOOL_MODE = false));
+  const { MULTI_SCHOOL_MODE, SCHOOL_IDENTITY } = AppSettings;
+  afterEach(() => Object.assign(AppSettings, { MULTI_SCHOOL_MODE, SCHOOL_IDENTITY }));
 
   const signIn = async (id: number) => {
     await schools.switchSchool(directorySchool(id));

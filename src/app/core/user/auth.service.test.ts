@@ -10,6 +10,8 @@ import { AuthService } from './auth.service';
 
 describe('AuthService', () => {
   const getAppHash = vi.fn<() => Promise<string | null>>();
+  afterEach(() => vi.restoreAllMocks());
+
   const open = () => {
     localStorage.clear();
     TestBed.configureTestingModule({
