@@ -29,3 +29,42 @@ test('the school and the directory get headers of their own', async ({ page, req
     .poll(() => headersTo('/available_languages'))
     .toEqual([`Bearer ${DIRECTORY_APP_TOKEN}`, `identity=${SCHOOL_GROUP_IDENTITY};`, accept]);
 });
+
+test('the school knows the phone for its pushes until the user signs out', async ({
+  page,
+  school,
+  requests,
+}) => {
+  const about = (path: string) =>
+    requests
+      .filter(({ method, url }) => method !== 'OPTIONS' && url.includes(path))
+      .map(({ method, url }) => `${method} ${url.split('/api/')[1]}`);
+  await installOnPhone(page, 'android');
+  const device = { device_id: 'a+b', device_type: 'android' };
+  await page.addInitScript(
+    (text) => localStorage.setItem('store.device', text),
+    JSON.stringify(device),
+  );
+  await openSignedIn(page, school, 'teacher');
+  const address = 'mobile_devices?device_id=a%2Bb&device_type=android';
+  await expect.poll(() => about('mobile_devices')).toEqual([`POST ${address}`]);
+  const request = requests.find(({ url }) => url.includes('mobile_devices'))!;
+  expect(await request.json()).toEqual({
+    ...device,
+    api_version: 1,
+    app_push_notification_version: 3,
+    app_version: '4.2.0',
+    app_version_code: '420',
+    is_firebase_json_available: true,
+    os_version: '16',
+    os_version_full: '16.1',
+  });
+
+  requests.length = 0;
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('LOG OUT').click();
+  await page.waitForURL('**/tutorial');
+  await expect
+    .poll(() => [...about('mobile_devices'), ...about('app_tokens')])
+    .toEqual(['DELETE mobile_devices/a%2Bb?device_type=android', 'DELETE app_tokens/202']);
+});

@@ -76,10 +76,6 @@ export class MultiSchoolService {
     return this.store.get('schools');
   }
 
-  getCurrentSchoolClientId(): Promise<string | undefined> {
-    return this.store.get('current_school');
-  }
-
   /** Makes a school the current one, with what is saved of it: signed in, if it was. */
   async switchSchool(school: DirectorySchool | SavedSchool): Promise<void> {
     await this.store.ready;
