@@ -1,0 +1,110 @@
+import type { Page } from 'playwright-core';
+import { describe } from 'vitest';
+import { expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
+
+const address = (page: Page) => new URL(page.url()).pathname;
+
+/** A signed-in teacher's phone, ready for pushes. */
+async function openPhone(page: Page, school: LocalSchool, platform: 'android' | 'ios' = 'android') {
+  const phone = await installOnPhone(page, platform);
+  await page.clock.install();
+  await openSignedIn(page, school, 'teacher');
+  await expect.poll(() => phone.calls('PushNotifications.register')).toHaveLength(1);
+  return {
+    ...phone,
+    receive: (data: object) =>
+      phone.emit('PushNotifications.pushNotificationReceived', { title: 'T', body: 'B', data }),
+    async tap(data: object | string) {
+      await phone.emit('PushNotifications.pushNotificationActionPerformed', {
+        notification: { data },
+      });
+      await page.clock.runFor(5000);
+    },
+  };
+}
+
+test('a tapped push opens what it is about, above the tabs', async ({ page, school }) => {
+  const phone = await openPhone(page, school);
+  for (const [push, opened] of [
+    [{ target: 'transport', route_id: 1 }, '/track'],
+    [{ target: 'assignment', assignment_id: 4 }, '/assignment-details'],
+    [{ target: 'assignment_answer', assignment_answer_id: 5 }, '/assignment-response-details/5'],
+    [{ target: 'online_exam_result' }, '/online-exam'],
+    [JSON.stringify({ target: 'online_exam', exam_id: 7 }), '/exam-details/7'],
+    [{ target: 'visitor_entry', target_value: 9 }, '/user-details'],
+    [{ target: 'fees' }, '/tabs/home'],
+  ] as const) {
+    await phone.tap(push);
+    await expect.poll(() => address(page)).toBe(opened);
+  }
+  await phone.tap({ target: 'gate_pass', target_value: 9 });
+  await expect.poll(() => address(page)).toBe('/user-details');
+  await page.goBack();
+  await page.getByRole('tab', { name: 'Home' }).waitFor();
+});
+
+test('news opens for its recipient alone', async ({ page, school }) => {
+  const phone = await openPhone(page, school);
+  await phone.tap({ target: 'show_news', user_ids: [99], target_value: 1 });
+  expect(address(page)).toBe('/tabs/home');
+  await phone.tap({ target: 'show_news', user_ids: ['2'], target_value: '1' });
+  await expect.poll(() => address(page)).toBe('/announcements-details');
+});
+
+test('a message that arrives is counted, anything else is shown by the phone', async ({
+  page,
+  school,
+}) => {
+  const phone = await openPhone(page, school, 'ios');
+  await phone.receive({ target: 'message', user_ids: [99] });
+  await phone.receive({ target: 'message', user_ids: ['[7, 2]'] });
+  await phone.receive({ target: 'message', user_ids: [2] });
+  await page.getByRole('tab', { name: 'Messages 2' }).waitFor();
+  expect(await phone.calls('LocalNotifications.schedule')).toEqual([]);
+
+  await phone.receive({ target: 'assignment', assignment_id: 4 });
+  await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
+  await phone.emit('LocalNotifications.localNotificationActionPerformed', {
+    notification: { title: 'T', body: 'B', extra: { target: 'assignment', assignment_id: 4 } },
+  });
+  await expect.poll(() => address(page)).toBe('/assignment-details');
+});
+
+describe('on a phone with two schools', () => {
+  test.override({ build: 'local-group' });
+
+  test('a tapped push opens in its own school', async ({ page, school, requests }) => {
+    const [, hilltop] = school.schools;
+    const teacher = hilltop.accounts.find(({ username }) => username === 'teacher')!;
+    await page.addInitScript(
+      (saved) => {
+        localStorage.setItem('store.is_first_launch', 'true');
+        localStorage.setItem('store.schools', JSON.stringify(saved));
+      },
+      {
+        [hilltop.id]: {
+          current_school: hilltop.client_id,
+          current_school_id: hilltop.id,
+          accesstoken: teacher.access_token,
+          userrole: 'employee',
+          userid: teacher.employee!.id,
+          master_id: teacher.user_id,
+        },
+      },
+    );
+    const phone = await openPhone(page, school);
+    await phone.receive({ target: 'message', school_id: hilltop.id, user_ids: [2] });
+    await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
+
+    await phone.tap({ target: 'assignment', school_id: 999, assignment_id: 4 });
+    expect(address(page)).toBe('/tabs/home');
+    expect(requests.at(-1)!.headers.get('X-Client')).toBe('identity=riverside;');
+
+    await phone.tap({ target: 'assignment', school_id: String(hilltop.id), assignment_id: 4 });
+    await expect.poll(() => address(page)).toBe('/assignment-details');
+    await page.goBack();
+    await page.getByRole('tab', { name: 'Home' }).waitFor();
+    expect(requests.at(-1)!.headers.get('X-Client')).toBe('identity=hilltop;');
+  });
+});
