@@ -7,6 +7,7 @@ import { TopicBus } from '../../core/bus/topic-bus';
 import { statusOf } from '../../core/http/reply';
 import { Orientation } from '../../core/platform/orientation';
 import { SchoolDetails } from '../../core/school/school-details';
+import { Language } from '../../core/texts/language';
 import { UserService } from '../../core/user/user.service';
 import { AppUpdateManager } from './update/app-update-manager';
 import { BackButton } from './back-button';
@@ -21,7 +22,10 @@ import { isBeforeSignIn } from '../before-sign-in';
   imports: [SideMenu],
   template: `
     @if (hasMenu()) {
-      <side-menu [notificationSettings]="notificationSettings()" />
+      <!-- Made anew for another language: a menu keeps the side from which it can be drawn out. -->
+      @for (language of [language()]; track language) {
+        <side-menu [notificationSettings]="notificationSettings()" />
+      }
     }
   `,
 })
@@ -31,6 +35,8 @@ export class Companions {
   private readonly user = inject(UserService);
   private readonly schoolDetails = inject(SchoolDetails);
   private readonly bus = inject(TopicBus);
+
+  readonly language = inject(Language).currentLangLocale;
 
   readonly outlet = input.required<IonRouterOutlet>();
   readonly notificationSettings = input(false);

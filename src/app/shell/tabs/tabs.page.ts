@@ -104,12 +104,20 @@ export class TabsPage {
   // The page inside is not told when a page outside the tabs opens above it or closes.
   ionViewWillEnter(): void {
     if (this.left) this.tellPage('ionViewWillEnter');
+  }
+
+  ionViewDidEnter(): void {
+    if (this.left) this.tellPage('ionViewDidEnter');
     this.left = false;
   }
 
   ionViewWillLeave(): void {
-    this.left = true;
     this.tellPage('ionViewWillLeave');
+  }
+
+  ionViewDidLeave(): void {
+    this.left = true;
+    this.tellPage('ionViewDidLeave');
   }
 
   async goToLumoraScan(): Promise<void> {
