@@ -50,9 +50,13 @@ test('a time that is missing is asked for, not sent', async ({ page, school, req
     dnd_start_time: { type: 'time', parent: 'dnd_enabled' },
     dnd_end_time: { type: 'time', parent: 'dnd_enabled' },
   };
+  school.faults.add({ path: PREFERENCES, status: 403, body: { error: 'Come back later.' } });
   school.faults.add({ path: PREFERENCES, status: 200, body: { success: true, schema } });
   await openSignedIn(page, school, 'teacher', '/notificationSetting');
-  await page.getByRole('button', { name: 'UPDATE' }).click();
+  await page.getByText('Come back later.').waitFor();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByText('Start Time').waitFor();
+  await page.getByRole('button', { name: 'UPDATE' }).dispatchEvent('click');
   await expect.poll(() => page.getByText('required').count()).toBe(2);
 
   await page.getByText('Start Time').click();

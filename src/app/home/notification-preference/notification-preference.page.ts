@@ -18,6 +18,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { TRY_AGAIN_LATER } from '../../core/http/failures.service';
 import { assertSuccess, reasonOf } from '../../core/http/reply';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { UserService } from '../../core/user/user.service';
 import {
@@ -45,6 +46,7 @@ import {
     IonListHeader,
     IonModal,
     IonToggle,
+    LoadFailed,
     PageHeader,
     TranslatorPipe,
   ],
