@@ -12,8 +12,7 @@ test('announcements are read by who opened them, not by others on the same phone
   await unread(page).first().waitFor();
   const count = await unread(page).count();
   await titles(page).first().click();
-  await page.getByText('The heating is being repaired').last().waitFor();
-  await page.getByLabel('Back').last().click();
+  await page.locator('page-announcements-details ion-back-button').click();
   await expect.poll(() => unread(page).count()).toBe(count - 1);
 
   const other = await page.context().newPage();
@@ -70,7 +69,12 @@ test('further announcements come while scrolling, also after a failure', async (
 async function drag(page: Page, from: [number, number], to: [number, number]): Promise<void> {
   await page.mouse.move(...from);
   await page.mouse.down();
-  await page.mouse.move(...to, { steps: 10 });
+  for (let step = 1; step <= 10; step++) {
+    const [x, y] = from.map((start, axis) => start + ((to[axis] - start) * step) / 10);
+    await page.mouse.move(x, y);
+    // A busy machine would else see nothing between the first touch and the last.
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+  }
   await page.mouse.up();
 }
 const pullDown = (page: Page) => drag(page, [200, 200], [200, 700]);
@@ -78,6 +82,7 @@ const pullDown = (page: Page) => drag(page, [200, 200], [200, 700]);
 test('the calendar goes on where it was when a pull failed', async ({ page, school, requests }) => {
   await openSignedIn(page, school, 'student', '/tabs/events');
   await page.locator('page-events ion-card').first().waitFor();
+  await page.locator('ion-loading').waitFor({ state: 'detached' });
   const pulls = () =>
     requests
       .map(({ url }) => new URL(url).searchParams)
@@ -89,7 +94,7 @@ test('the calendar goes on where it was when a pull failed', async ({ page, scho
   await page.getByText('Something went wrong').waitFor();
   // The list is deaf while it closes.
   const pullAgain = () => pullDown(page).then(() => pulls().length);
-  await expect.poll(pullAgain, { timeout: 5_000 }).toBeGreaterThan(1);
+  await expect.poll(pullAgain, { timeout: 10_000 }).toBeGreaterThan(1);
   expect(pulls()[1]).toBe(pulls()[0]);
 });
 

@@ -4,7 +4,7 @@ import { Pipe, PipeTransform } from '@angular/core';
  * Cuts a long list that came in one reply, so that a slow phone draws no more than is looked at:
  *
  *     @for (chunk of comments() | chunks; track $index) {
- *       @defer (on viewport) { …each of the chunk… } @placeholder { <div class="chunk-ahead"></div> }
+ *       @defer (on viewport) { …each of the chunk… } @placeholder { <row-skeletons /> }
  *     }
  */
 @Pipe({ name: 'chunks' })

@@ -10,6 +10,16 @@ import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
 import { ReplySectionPage } from './reply.page';
 
+/** As if everything were in view. */
+class Observer {
+  constructor(private readonly report: (entries: object[]) => void) {}
+  observe(target: Element): void {
+    queueMicrotask(() => this.report([{ target, isIntersecting: true }]));
+  }
+  unobserve(): void {}
+  disconnect(): void {}
+}
+
 describe('the page of replies', () => {
   let fixture: ComponentFixture<ReplySectionPage>;
   let server: HttpTestingController;
@@ -34,6 +44,9 @@ describe('the page of replies', () => {
     request.flush({ success: true, replies: ids.map(record) });
     await fixture.whenStable();
   };
+
+  beforeEach(() => vi.stubGlobal('IntersectionObserver', Observer));
+  afterEach(() => vi.unstubAllGlobals());
 
   const open = async (isReadOnly = false) => {
     const state = { data: record(7), sectionId: 3, isReadOnly };
@@ -72,7 +85,7 @@ describe('the page of replies', () => {
     });
     request.flush({ success: true });
     await answerReplies(71, 72);
-    expect(shown()).toEqual(['Text 7', 'Text 71', 'Text 72']);
+    await expect.poll(shown).toEqual(['Text 7', 'Text 71', 'Text 72']);
     expect(changed).toHaveBeenCalledOnce();
   });
 
@@ -91,7 +104,7 @@ describe('the page of replies', () => {
 
   it('only shows what was said in a section that is read-only', async () => {
     await open(true);
-    expect(shown()).toEqual(['Text 7', 'Text 71']);
+    await expect.poll(shown).toEqual(['Text 7', 'Text 71']);
     expect(deleteButtons()).toHaveLength(0);
     expect(element().querySelector('comment-box')).toBeNull();
   });

@@ -10,6 +10,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { Failures, TRY_AGAIN_LATER } from '../../core/http/failures.service';
 import { load } from '../../core/http/load';
 import { assertSuccess, reasonOf } from '../../core/http/reply';
+import { ChunksPipe } from '../../core/lists/chunks.pipe';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/ui/load-failed';
@@ -30,6 +31,7 @@ interface PageState {
 @Component({
   selector: 'reply-section',
   imports: [
+    ChunksPipe,
     CommentBox,
     CommentText,
     HideIfLumoraEnabled,
