@@ -95,9 +95,36 @@ function entriesOn(offset: number): Entry[] {
   return entries;
 }
 
-export const calendarOf = perSchool(() => {
+const ARABIC: Record<string, string> = {
+  'Short holidays': 'عطلة قصيرة',
+  'The office is open from 9 to 11.': 'المكتب مفتوح من الساعة 9 إلى 11.',
+  'Tuition fee': 'الرسوم الدراسية',
+  'Transport fee': 'رسوم النقل',
+  'Pay in the app or at the office.': 'يمكن الدفع في التطبيق أو في المكتب.',
+  'Class test': 'اختبار صفي',
+  'Class test, second group': 'اختبار صفي، المجموعة الثانية',
+  Mathematics: 'الرياضيات',
+  English: 'اللغة الإنجليزية',
+  Physics: 'الفيزياء',
+  'History and civics': 'التاريخ والتربية الوطنية',
+  Art: 'الفنون',
+  'Choir rehearsal in the main hall': 'تدريب الجوقة في القاعة الكبرى',
+  'Chess club': 'نادي الشطرنج',
+  'Robotics workshop': 'ورشة الروبوتات',
+  'Careers talk: working on a ship': 'لقاء عن المهن: العمل على متن سفينة',
+};
+
+function inArabic({ date, data }: Entry): Entry {
+  const { title, subject_name = '', description = '' } = data;
+  const texts = { title, subject_name, description };
+  for (const [key, text] of Object.entries(texts)) texts[key as 'title'] = ARABIC[text] ?? text;
+  return { date, data: { ...data, ...texts } };
+}
+
+export const calendarOf = perSchool(({ locale }) => {
   const days = Array.from({ length: LAST_DAY - FIRST_DAY + 1 }, (_, index) => FIRST_DAY + index);
-  return days.flatMap(entriesOn);
+  const entries = days.flatMap(entriesOn);
+  return locale === 'ar' ? entries.map(inArabic) : entries;
 });
 
 /** Days from today to a day as the app writes it, like 2024-3-5. */

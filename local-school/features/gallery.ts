@@ -9,14 +9,15 @@ interface Album {
 const ALBUMS_PAGE = 10;
 const PHOTOS_PAGE = 28;
 
-const OCCASIONS: [name: string, photos: number][] = [
-  ['Sports day', 131],
-  ['Science fair', 34],
-  ['Grade 5 at the lighthouse: two days of wind, waves and wet socks', 57],
-  ['Our new library', 1],
-  ['Winter concert', 22],
-  ['Photos to come', 0],
-  ['Art week', 40],
+/** `scene` is what the photos show: their numbers modulo 6. */
+const OCCASIONS: [name: string, photos: number, scene: number][] = [
+  ['Sports day', 131, 1],
+  ['Science fair', 34, 5],
+  ['Grade 5 at the lighthouse: two days of wind, waves and wet socks', 57, 3],
+  ['Our new library', 1, 0],
+  ['Winter concert', 22, 4],
+  ['Photos to come', 0, 0],
+  ['Art week', 40, 2],
 ];
 const CAPTIONS = [
   '',
@@ -28,16 +29,16 @@ const CAPTIONS = [
 
 const albumsOf = perSchool(() =>
   Array.from({ length: 33 }, (_, index): Album => {
-    const [name, length] = OCCASIONS[index % OCCASIONS.length];
+    const [name, length, scene] = OCCASIONS[index % OCCASIONS.length];
     const year = new Date().getFullYear() - Math.floor(index / OCCASIONS.length);
     return {
       id: 33 - index,
       name: `${name} ${year}`,
-      photos: Array.from({ length }, (_, photo) => ({
-        photo_url: `/local/assets/photos/${index * 200 + photo}.svg`,
-        photo_url_thumb: `/local/assets/photos/${index * 200 + photo}.svg?thumb`,
-        description: CAPTIONS[photo % CAPTIONS.length],
-      })),
+      photos: Array.from({ length }, (_, photo) => {
+        const photo_url = `/local/assets/photos/${6 * (index * 200 + photo) + scene}.svg`;
+        const description = CAPTIONS[photo % CAPTIONS.length];
+        return { photo_url, photo_url_thumb: `${photo_url}?thumb`, description };
+      }),
     };
   }),
 );
