@@ -14,7 +14,10 @@ const present = packages('node_modules/.package-lock.json');
 const stale = Object.entries(wanted).some(
   ([path, { optional, version }]) => path && !optional && present[path]?.version !== version,
 );
-if (stale) run('npm', 'install', '--no-save', '--loglevel=error', '--no-audit', '--no-fund');
+if (stale) {
+  console.log('Installing packages…');
+  run('npm', 'install', '--no-save', '--loglevel=error', '--no-audit', '--no-fund');
+}
 
 if (process.argv.includes('--browser')) {
   const { findBrowser } = await import('./browser.mjs');
