@@ -49,6 +49,13 @@ describe('in a build for many schools', () => {
   });
 });
 
+test('a reload stays on its page, an unknown address leads home', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher', '/tabs/events');
+  await page.getByRole('heading', { name: 'Events' }).waitFor();
+  await page.goto('/nowhere');
+  await expect.poll(() => address(page)).toBe('/tabs/home');
+});
+
 test('a dead server keeps nobody from his tabs, nor from another try to sign in', async ({
   page,
   school,
@@ -115,7 +122,7 @@ test('signing out leaves the landing page and no way back', async ({ page, schoo
   await page.getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('button', { name: 'SIGN IN' }).click();
   await expect.poll(() => address(page)).toBe('/login-email');
-  expect(await page.locator('ion-menu, page-tabs').count()).toBe(0);
+  expect(await page.getByText('Tomas Berg').count()).toBe(0);
 });
 
 test('the phone’s back button leads home, and from there out of the app', async ({

@@ -21,11 +21,9 @@ import { isBeforeSignIn } from '../before-sign-in';
   selector: 'app-companions',
   imports: [SideMenu],
   template: `
-    @if (hasMenu()) {
-      <!-- Made anew for another language: a menu keeps the side from which it can be drawn out. -->
-      @for (language of [language()]; track language) {
-        <side-menu [notificationSettings]="notificationSettings()" />
-      }
+    <!-- Made anew for another language: a menu keeps the side from which it can be drawn out. -->
+    @for (language of [language()]; track language) {
+      <side-menu [enabled]="hasMenu()" [notificationSettings]="notificationSettings()" />
     }
   `,
 })

@@ -9,6 +9,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonMenu } from '@ionic/angular/ion-menu';
+import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import {
@@ -87,15 +88,21 @@ export class SideMenu {
   private readonly accountChange = inject(AccountChange);
   private readonly homeTab = inject(HomeTab);
   private readonly navigation = inject(NavController);
-  readonly menu = viewChild.required(IonMenu);
+  private readonly menus = inject(MenuController);
+  private readonly menu = viewChild.required(IonMenu);
 
+  /** Off, it can't be opened and holds nothing of any user. */
+  readonly enabled = input.required<boolean>();
   /** Whether the school lets the user choose what he is notified of. */
   readonly notificationSettings = input(false);
 
   readonly manySchools = AppSettings.MULTI_SCHOOL_MODE;
   readonly languageSwitching = AppSettings.INAPP_LANGUAGE_SWITCHING;
   readonly version = resource({ loader: inject(AppInfo).version });
-  readonly stored = resource({ loader: () => this.loadMenuData() });
+  readonly stored = resource({
+    params: () => this.enabled() || undefined,
+    loader: () => this.loadMenuData(),
+  });
   readonly current = computed(() => this.stored.value()?.account);
   readonly accounts = computed(() => this.stored.value()?.accounts ?? []);
   readonly choosingAccount = signal(false);
@@ -122,19 +129,25 @@ export class SideMenu {
     return account.id === this.current()?.id && account.role === this.current()?.role;
   }
 
-  async openHome(): Promise<void> {
+  async close(): Promise<void> {
+    // While it is still opening, a menu does not listen to the wish to close.
+    while (await this.menus.isAnimating()) await new Promise(requestAnimationFrame);
     await this.menu().close();
+  }
+
+  async openHome(): Promise<void> {
+    await this.close();
     await this.homeTab.open();
   }
 
   async open(address: string): Promise<void> {
-    await this.menu().close();
+    await this.close();
     await this.navigation.navigateForward(address);
   }
 
   /** In place of all that is open. */
   async openAlone(address: string, state?: object): Promise<void> {
-    await this.menu().close();
+    await this.close();
     await this.navigation.navigateRoot(address, { replaceUrl: true, state });
   }
 
@@ -145,12 +158,12 @@ export class SideMenu {
   }
 
   async swapProfile(account: Account): Promise<void> {
-    await this.menu().close();
+    await this.close();
     await this.accountChange.swapTo(account);
   }
 
   async logout(): Promise<void> {
-    await this.menu().close();
+    await this.close();
     await this.accountChange.signOut();
   }
 
