@@ -48,8 +48,12 @@ test('news opens for its recipient alone', async ({ page, school }) => {
   const phone = await openPhone(page, school);
   await phone.tap({ target: 'show_news', user_ids: [99], target_value: 1 });
   expect(address(page)).toBe('/tabs/home');
-  await phone.tap({ target: 'show_news', user_ids: ['2'], target_value: '1' });
-  await expect.poll(() => address(page)).toBe('/announcements-details');
+  // The second one takes the place of the first, at the same address.
+  for (const target_value of ['1', '2']) {
+    await phone.tap({ target: 'show_news', user_ids: ['2'], target_value });
+    await page.getByRole('heading', { name: `Newsletter ${target_value}` }).waitFor();
+  }
+  expect(address(page)).toBe('/announcements-details');
 });
 
 test('a message that arrives is counted, anything else is shown by the phone', async ({

@@ -83,7 +83,7 @@ export class AnnouncementsDetailsPage {
   readonly news = computed(() => this.details.value() ?? this.known);
   readonly comments = computed(() => this.news()?.comments ?? []);
 
-  readonly userId = this.store.now<Id>('master_id');
+  private readonly userId = this.store.now<Id>('master_id')!;
   readonly comment = signal('');
   readonly changing = signal(false);
 
@@ -127,7 +127,7 @@ export class AnnouncementsDetailsPage {
 
   private setAsRead(): void {
     const marks = this.store.now<string[]>(READ_MARKS) ?? [];
-    const mark = readMark(this.userId!, this.state.newsId);
+    const mark = readMark(this.userId, this.state.newsId);
     if (!marks.includes(mark)) void this.store.set(READ_MARKS, [...marks, mark]);
   }
 }

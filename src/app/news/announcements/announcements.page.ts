@@ -31,7 +31,7 @@ export class AnnouncementsPage {
   private readonly service = inject(AnnouncementsService);
   private readonly store = inject(PersistentStore);
   private readonly navigation = inject(NavController);
-  private readonly userId = signal<Id | undefined>(undefined);
+  private readonly userId = this.store.now<Id>('master_id')!;
   private readonly readIds = signal<string[]>([]);
 
   readonly strip = strip;
@@ -49,7 +49,9 @@ export class AnnouncementsPage {
   readonly goback = () => void this.navigation.navigateBack('/tabs', { replaceUrl: true });
 
   constructor() {
-    void this.start(inject(SessionGuard));
+    void inject(SessionGuard)
+      .open()
+      .then((session) => session && this.announcements.restart());
   }
 
   /** Details that were opened since have left their mark. */
@@ -58,15 +60,7 @@ export class AnnouncementsPage {
   }
 
   isUnread({ id }: Announcement): boolean {
-    const userId = this.userId();
-    return userId === undefined || !this.readIds().includes(readMark(userId, id));
-  }
-
-  private async start(guard: SessionGuard): Promise<void> {
-    const session = await guard.open();
-    if (!session) return;
-    this.userId.set(session.masterUserId);
-    this.announcements.restart();
+    return !this.readIds().includes(readMark(this.userId, id));
   }
 
   openDetails(news: Announcement): void {

@@ -77,7 +77,11 @@ export class PushNotificationHandler {
     if (plan.notify) await this.notifications.show(message);
     for (const { address, state } of plan.pages ?? [])
       if (address === '/tabs') await this.homeTab.open();
-      else await this.navigation.navigateForward(address, { state });
+      else {
+        // The router takes no notice of an address that is open already, whatever comes with it.
+        if (this.router.url === address) await this.navigation.pop();
+        await this.navigation.navigateForward(address, { state });
+      }
     for (const topic of plan.topics ?? []) this.bus.publish(topic, push);
   }
 
