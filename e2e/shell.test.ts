@@ -1,44 +1,51 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 
 const address = (page: Page) => new URL(page.url()).pathname;
 
-/** What earlier use left on the phone. */
-async function openWithStore(page: Page, values: Record<string, unknown>): Promise<void> {
-  await page.addInitScript((stored) => {
-    for (const [key, value] of Object.entries(stored))
+interface Launch {
+  signedIn: boolean;
+  /** What else earlier use left on the phone. */
+  stored: Record<string, unknown>;
+  opens: string;
+}
+
+async function launch(page: Page, school: LocalSchool, { signedIn, stored, opens }: Launch) {
+  await page.addInitScript((values) => {
+    for (const [key, value] of Object.entries(values))
       localStorage.setItem(`store.${key}`, JSON.stringify(value));
-  }, values);
-  await page.goto('/');
+  }, stored);
+  await (signedIn ? openSignedIn(page, school, 'teacher') : page.goto('/'));
+  await expect.poll(() => address(page)).toBe(opens);
 }
 
 const launches = [
-  { opens: '/tutorial', stored: {} },
-  { opens: '/tabs/home', stored: { accesstoken: 'x' } },
-  { opens: '/tutorial', stored: { accesstoken: 'x', is_first_launch: true } },
-  { opens: '/change-password', stored: { accesstoken: 'x', passwordResetRequired: 1 } },
+  { signedIn: false, stored: {}, opens: '/tutorial' },
+  { signedIn: true, stored: {}, opens: '/tabs/home' },
+  { signedIn: true, stored: { is_first_launch: true }, opens: '/tutorial' },
+  { signedIn: true, stored: { passwordResetRequired: 1 }, opens: '/change-password' },
 ];
-test.for(launches)('a launch with $stored opens $opens', async ({ stored, opens }, { page }) => {
-  await openWithStore(page, stored);
-  await expect.poll(() => address(page)).toBe(opens);
-});
+test.for(launches)(
+  'a launch (signed in: $signedIn, $stored) opens $opens',
+  (one, { page, school }) => launch(page, school, one),
+);
 
 describe('in a build for many schools', () => {
   test.override({ build: 'local-group' });
 
   const schools = { 101: { current_school: 'riverside' } };
   const launches = [
-    { opens: '/walkthrough', stored: { accesstoken: 'x', schools } },
-    { opens: '/tabs/home', stored: { accesstoken: 'x', is_first_launch: true } },
-    { opens: '/schools-list', stored: { schools, is_first_launch: true } },
-    { opens: '/school-login', stored: { schools: {}, is_first_launch: true } },
+    { signedIn: false, stored: { accesstoken: 'x', schools }, opens: '/walkthrough' },
+    { signedIn: true, stored: { is_first_launch: true }, opens: '/tabs/home' },
+    { signedIn: false, stored: { schools, is_first_launch: true }, opens: '/schools-list' },
+    { signedIn: false, stored: { schools: {}, is_first_launch: true }, opens: '/school-login' },
   ];
-  test.for(launches)('a launch with $stored opens $opens', async ({ stored, opens }, { page }) => {
-    await openWithStore(page, stored);
-    await expect.poll(() => address(page)).toBe(opens);
-  });
+  test.for(launches)(
+    'a launch (signed in: $signedIn, $stored) opens $opens',
+    (one, { page, school }) => launch(page, school, one),
+  );
 
   test('the slides lead to the search for a school', async ({ page }) => {
     await page.goto('/');
@@ -69,6 +76,21 @@ test('a dead server keeps nobody from his tabs, nor from another try to sign in'
   school.faults.hold('local/');
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('tab', { name: 'Home' }).waitFor();
+});
+
+test('a user whom the server no longer knows can sign in anew', async ({
+  page,
+  school,
+  expectedFaults,
+}) => {
+  expectedFaults.push('403 (Forbidden)');
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('heading', { name: 'Tomas Berg' }).waitFor();
+  school.schools[0].accounts.forEach((account) => (account.access_token = 'another'));
+  await page.reload();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'SIGN IN' }).click();
+  await expect.poll(() => address(page)).toBe('/login-email');
 });
 
 test('a closed school says so instead of offering to sign in', async ({ page, school }) => {

@@ -11,10 +11,10 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { language } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { statusOf } from '../../core/http/reply';
 import { Outside } from '../../core/platform/outside';
-import { SavedSchool } from '../../core/school/multi-school.service';
 import { SchoolContact } from '../../core/school/school-contact';
 import { SchoolDetails } from '../../core/school/school-details';
 import { Tutorial } from '../../core/school/tutorial';
@@ -26,6 +26,7 @@ import { LoadFailed } from '../../core/ui/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
 import { SchoolLogo } from '../../core/ui/school-logo';
+import { NotificationService } from '../../core/user/notification.service';
 import { UserService } from '../../core/user/user.service';
 
 addIcons({ language });
@@ -56,27 +57,27 @@ export class TutorialPage {
   private readonly schoolDetails = inject(SchoolDetails);
   private readonly store = inject(PersistentStore);
   private readonly user = inject(UserService);
+  private readonly notifications = inject(NotificationService);
   private readonly bus = inject(TopicBus);
   private readonly navigation = inject(NavController);
   readonly outside = inject(Outside);
 
   readonly settings = AppSettings;
+  /** The search tells the name of a school that was never open here before. */
+  private readonly knownName =
+    (inject(Location).getState() as { school?: { school_title?: string } } | null)?.school
+      ?.school_title ||
+    this.store.now<string>('SCHOOL_NAME') ||
+    AppSettings.SCHOOL_NAME;
   private readonly details = signal<Tutorial | undefined>(undefined);
   readonly school = computed(() => this.details()?.schoolDetails);
   readonly pages = computed(() => this.details()?.connectAppPages ?? []);
-  readonly schoolName = computed(() => this.school()?.schoolName ?? this.knownName());
+  readonly schoolName = computed(() => this.school()?.schoolName ?? this.knownName);
   readonly schoolLogo = signal<string | undefined>(undefined);
   readonly schoolCover = signal<string | undefined>(undefined);
   readonly state = signal<'loading' | 'shown' | 'failed' | 'closed'>('loading');
 
-  /** The search and the list of saved schools say which school was chosen. */
-  private readonly knownName = signal(AppSettings.SCHOOL_NAME);
-
   constructor() {
-    const { school } = (inject(Location).getState() ?? {}) as {
-      school?: Partial<SavedSchool & { school_title: string }>;
-    };
-    if (school) this.knownName.set(school.school_title || school.SCHOOL_NAME || '');
     this.showPictures();
   }
 
@@ -90,7 +91,7 @@ export class TutorialPage {
       this.details.set(await this.schoolDetails.refresh());
       this.showPictures();
       this.bus.publish('school:load', {});
-      if (await this.user.getAccessToken()) await this.openTabs();
+      if (await this.isSignedIn()) await this.openTabs();
       else this.state.set('shown');
     } catch (error) {
       if (statusOf(error) === 500) this.user.errorHandler();
@@ -108,6 +109,22 @@ export class TutorialPage {
 
   openStaticPage(id: number): void {
     void this.navigation.navigateForward(`/static-page/${id}`);
+  }
+
+  /**
+   * A signed-in user gets here when the server refuses him. That may concern one page, or he may be
+   * unknown by now: then he must sign in anew, or he would be sent to and fro between here and home.
+   */
+  private async isSignedIn(): Promise<boolean> {
+    if (!(await this.user.getAccessToken())) return false;
+    try {
+      await firstValueFrom(this.notifications.loadUnreadCount());
+    } catch (error) {
+      if (statusOf(error) !== 403) return true;
+      await this.user.logout();
+      return false;
+    }
+    return true;
   }
 
   private showPictures(): void {
