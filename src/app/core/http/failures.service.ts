@@ -6,8 +6,11 @@ import { Outdated, statusOf } from './reply';
 export const TRY_AGAIN_LATER = 'toast.error_try_again_later';
 
 export interface FailureRules {
-  /** How a closed door (403) leads to the school's landing page: as a new page, in place of this one, or alone. */
-  forbidden?: 'push' | 'replace' | 'root';
+  /**
+   * How a closed door (403) leads to the school's landing page: as a new page, in place of this one,
+   * or alone. "stay" makes it a failure like any other.
+   */
+  forbidden?: 'push' | 'replace' | 'root' | 'stay';
   /** Key of the toast for what is neither 403 nor 500; without one, nothing is shown. */
   otherwise?: string;
 }
@@ -21,12 +24,12 @@ export class Failures {
   show(error: unknown, { forbidden = 'root', otherwise }: FailureRules = {}): void {
     if (error instanceof Outdated) return;
     const status = statusOf(error);
-    if (status === 403) void this.openLandingPage(forbidden);
+    if (status === 403 && forbidden !== 'stay') void this.openLandingPage(forbidden);
     else if (status === 500) void this.common.presentToast(TRY_AGAIN_LATER, 4000);
     else if (otherwise) void this.common.presentToast(otherwise, 4000);
   }
 
-  private openLandingPage(how: FailureRules['forbidden']): Promise<boolean> {
+  private openLandingPage(how: 'push' | 'replace' | 'root'): Promise<boolean> {
     if (how === 'root') return this.navigation.navigateRoot('/tutorial', { replaceUrl: true });
     return this.navigation.navigateForward('/tutorial', { replaceUrl: how === 'replace' });
   }

@@ -14,14 +14,14 @@ import { delay, finalize, map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
 import { Failures } from '../../core/http/failures.service';
-import { assertSuccess, reasonOf } from '../../core/http/reply';
+import { assertSuccess } from '../../core/http/reply';
 import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Id } from '../../core/user/user.service';
 import { CommentBox } from './comment-box';
 import { CommentText } from './comment-text';
-import { CommentRecord, CommentsService, mayDelete } from './comments.service';
+import { CommentRecord, CommentsService, failedSending, mayDelete } from './comments.service';
 
 /**
  * The comments below a record, on any page: `<comments-section [sectionId]="record.commentSectionId" />`.
@@ -46,11 +46,13 @@ export class CommentsSectionComponent {
   readonly mayDelete = mayDelete;
   readonly newComment = signal('');
   readonly sending = signal(false);
-  readonly comments = new PagedList((page) =>
-    this.service.loadComments(this.sectionId()!, page).pipe(
-      map(assertSuccess),
-      map(({ comments = [] }) => comments),
-    ),
+  readonly comments = new PagedList(
+    (page) =>
+      this.service.loadComments(this.sectionId()!, page).pipe(
+        map(assertSuccess),
+        map(({ comments = [] }) => comments),
+      ),
+    { forbidden: 'stay' },
   );
 
   constructor() {
@@ -78,7 +80,7 @@ export class CommentsSectionComponent {
           this.newComment.set('');
           this.reload();
         },
-        error: (error: unknown) => this.failures.show(error, { otherwise: reasonOf(error) }),
+        error: (error: unknown) => this.failures.show(error, failedSending(error)),
       });
   }
 
@@ -95,7 +97,7 @@ export class CommentsSectionComponent {
       .pipe(map(assertSuccess))
       .subscribe({
         next: () => this.bus.publish('replyChange'),
-        error: (error: unknown) => this.failures.show(error),
+        error: (error: unknown) => this.failures.show(error, failedSending(error)),
       });
   }
 

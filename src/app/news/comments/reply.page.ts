@@ -7,9 +7,9 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { finalize, map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
-import { Failures, TRY_AGAIN_LATER } from '../../core/http/failures.service';
+import { Failures } from '../../core/http/failures.service';
 import { load } from '../../core/http/load';
-import { assertSuccess, reasonOf } from '../../core/http/reply';
+import { assertSuccess } from '../../core/http/reply';
 import { ChunksPipe } from '../../core/lists/chunks.pipe';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -19,7 +19,7 @@ import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { Id } from '../../core/user/user.service';
 import { CommentBox } from './comment-box';
 import { CommentText } from './comment-text';
-import { CommentRecord, CommentsService, mayDelete } from './comments.service';
+import { CommentRecord, CommentsService, failedSending, mayDelete } from './comments.service';
 
 /** What a comment section opens the page with. */
 interface PageState {
@@ -66,6 +66,7 @@ export class ReplySectionPage {
         map(assertSuccess),
         map(({ replies }) => replies),
       ),
+    forbidden: 'stay',
   });
 
   addReply(): void {
@@ -88,7 +89,7 @@ export class ReplySectionPage {
           this.newReply.set('');
           this.showChange();
         },
-        error: (error: unknown) => this.failures.show(error, { otherwise: reasonOf(error) }),
+        error: (error: unknown) => this.failures.show(error, failedSending(error)),
       });
   }
 
@@ -120,7 +121,7 @@ export class ReplySectionPage {
       .pipe(map(assertSuccess), this.common.whileLoading(loader))
       .subscribe({
         next: done,
-        error: (error: unknown) => this.failures.show(error, { otherwise: TRY_AGAIN_LATER }),
+        error: (error: unknown) => this.failures.show(error, failedSending(error)),
       });
   }
 
