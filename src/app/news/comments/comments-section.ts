@@ -10,11 +10,12 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
-import { delay, finalize, map } from 'rxjs';
+import { delay, map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
 import { Failures } from '../../core/http/failures.service';
 import { assertSuccess } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
 import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -45,7 +46,7 @@ export class CommentsSectionComponent {
 
   readonly mayDelete = mayDelete;
   readonly newComment = signal('');
-  readonly sending = signal(false);
+  readonly submission = new Submission();
   readonly comments = new PagedList(
     (page) =>
       this.service.loadComments(this.sectionId()!, page).pipe(
@@ -67,21 +68,20 @@ export class CommentsSectionComponent {
 
   addComment(): void {
     const comment_section_id = this.sectionId();
-    if (!comment_section_id || this.sending()) return;
-    this.sending.set(true);
-    this.service
-      .addComment({ body: this.newComment(), is_reply: false, comment_section_id, comment_id: '' })
-      .pipe(
-        map(assertSuccess),
-        finalize(() => this.sending.set(false)),
-      )
-      .subscribe({
-        next: () => {
-          this.newComment.set('');
-          this.reload();
-        },
-        error: (error: unknown) => this.failures.show(error, failedSending(error)),
-      });
+    if (!comment_section_id) return;
+    const comment = {
+      body: this.newComment(),
+      is_reply: false,
+      comment_section_id,
+      comment_id: '',
+    };
+    this.submission.send(this.service.addComment(comment).pipe(map(assertSuccess))).subscribe({
+      next: () => {
+        this.newComment.set('');
+        this.reload();
+      },
+      error: (error: unknown) => this.failures.show(error, failedSending(error)),
+    });
   }
 
   async deleteComment(comment: CommentRecord): Promise<void> {
@@ -92,9 +92,8 @@ export class CommentsSectionComponent {
       cancel: 'comments.cancel',
     });
     if (!confirmed) return;
-    this.service
-      .deleteCommentOrReply(comment.id)
-      .pipe(map(assertSuccess))
+    this.submission
+      .send(this.service.deleteCommentOrReply(comment.id).pipe(map(assertSuccess)))
       .subscribe({
         next: () => this.bus.publish('replyChange'),
         error: (error: unknown) => this.failures.show(error, failedSending(error)),

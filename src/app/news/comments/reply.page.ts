@@ -4,12 +4,13 @@ import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { finalize, map } from 'rxjs';
+import { map, Observable } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
 import { Failures } from '../../core/http/failures.service';
 import { load } from '../../core/http/load';
-import { assertSuccess } from '../../core/http/reply';
+import { assertSuccess, Reply } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
 import { ChunksPipe } from '../../core/lists/chunks.pipe';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -58,7 +59,7 @@ export class ReplySectionPage {
   readonly mayDelete = (one: CommentRecord) => !this.isReadOnly && mayDelete(one);
 
   readonly newReply = signal('');
-  readonly sending = signal(false);
+  readonly submission = new Submission();
   readonly replies = load({
     params: () => this.comment,
     stream: ({ id }) =>
@@ -70,37 +71,28 @@ export class ReplySectionPage {
   });
 
   addReply(): void {
-    if (this.sending()) return;
-    this.sending.set(true);
-    this.service
-      .addComment({
-        body: this.newReply(),
-        is_reply: true,
-        comment_section_id: this.state.sectionId,
-        comment_id: this.comment.id,
-      })
-      .pipe(
-        map(assertSuccess),
-        this.common.whileLoading('Add reply'),
-        finalize(() => this.sending.set(false)),
-      )
-      .subscribe({
-        next: () => {
-          this.newReply.set('');
-          this.showChange();
-        },
-        error: (error: unknown) => this.failures.show(error, failedSending(error)),
-      });
+    const reply = {
+      body: this.newReply(),
+      is_reply: true,
+      comment_section_id: this.state.sectionId,
+      comment_id: this.comment.id,
+    };
+    this.send(this.service.addComment(reply), 'Add reply', () => {
+      this.newReply.set('');
+      this.showChange();
+    });
   }
 
   async confirmDeleteReply(reply: CommentRecord): Promise<void> {
     if (await this.confirm('reply_page.delete_reply'))
-      this.delete(reply, 'Delete reply', () => this.showChange());
+      this.send(this.service.deleteCommentOrReply(reply.id), 'Delete reply', () =>
+        this.showChange(),
+      );
   }
 
   async confirmDeleteComment(): Promise<void> {
     if (await this.confirm('reply_page.delete_comment'))
-      this.delete(this.comment, 'Delete comment', () => {
+      this.send(this.service.deleteCommentOrReply(this.comment.id), 'Delete comment', () => {
         this.bus.publish('replyChange');
         this.navigation.back();
       });
@@ -115,14 +107,11 @@ export class ReplySectionPage {
     });
   }
 
-  private delete({ id }: CommentRecord, loader: string, done: () => void): void {
-    this.service
-      .deleteCommentOrReply(id)
-      .pipe(map(assertSuccess), this.common.whileLoading(loader))
-      .subscribe({
-        next: done,
-        error: (error: unknown) => this.failures.show(error, failedSending(error)),
-      });
+  private send(request: Observable<Reply>, loader: string, done: () => void): void {
+    this.submission.send(request.pipe(map(assertSuccess)), loader).subscribe({
+      next: done,
+      error: (error: unknown) => this.failures.show(error, failedSending(error)),
+    });
   }
 
   /** The section below shows how many replies there are. */
