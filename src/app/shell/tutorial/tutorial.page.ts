@@ -63,6 +63,8 @@ export class TutorialPage {
   readonly outside = inject(Outside);
 
   readonly settings = AppSettings;
+  /** The first time is told late, when the page is drawn: asking at once makes a launch quicker. */
+  private hasEntered = false;
   /** The search tells the name of a school that was never open here before. */
   private readonly knownName =
     (inject(Location).getState() as { school?: { school_title?: string } } | null)?.school
@@ -79,10 +81,12 @@ export class TutorialPage {
 
   constructor() {
     this.showPictures();
+    void this.getSchool();
   }
 
   ionViewWillEnter(): void {
-    void this.getSchool();
+    if (this.hasEntered) void this.getSchool();
+    this.hasEntered = true;
   }
 
   async getSchool(): Promise<void> {
