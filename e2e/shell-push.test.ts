@@ -26,6 +26,8 @@ async function openPhone(page: Page, school: LocalSchool, platform: 'android' | 
 
 test('a tapped push opens what it is about, above the tabs', async ({ page, school }) => {
   const phone = await openPhone(page, school);
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByRole('button', { name: 'LOG OUT' }).waitFor();
   for (const [push, opened] of [
     [{ target: 'transport', route_id: 1 }, '/track'],
     [{ target: 'assignment', assignment_id: 4 }, '/assignment-details'],
@@ -38,6 +40,7 @@ test('a tapped push opens what it is about, above the tabs', async ({ page, scho
     await phone.tap(push);
     await expect.poll(() => address(page)).toBe(opened);
   }
+  await page.getByRole('button', { name: 'LOG OUT' }).waitFor({ state: 'hidden' });
   await phone.tap({ target: 'gate_pass', target_value: 9 });
   await expect.poll(() => address(page)).toBe('/user-details');
   await page.goBack();

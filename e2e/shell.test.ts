@@ -123,11 +123,12 @@ test('a guardian swaps to the other child, and nothing of the first one stays', 
   page,
   school,
 }) => {
+  school.partnerUsers.clear();
   await openSignedIn(page, school, 'guardian');
   const guardian = school.schools[0].accounts.find(({ username }) => username === 'guardian')!;
   const [first, second] = guardian.students;
-  await page.getByRole('heading', { name: first.full_name }).waitFor();
-  await page.getByRole('tab', { name: 'Academics' }).click();
+  await page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await page.getByText(first.full_name).last().waitFor();
   await page.getByRole('tab', { name: 'Home' }).click();
 
   await page.getByRole('button', { name: 'menu' }).click();

@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
+import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { delay } from 'rxjs';
 import { TopicBus } from '../../../core/bus/topic-bus';
@@ -32,6 +33,7 @@ export class PushNotificationHandler {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
   private readonly homeTab = inject(HomeTab);
+  private readonly menus = inject(MenuController);
 
   start(): void {
     this.push.token.subscribe((device_id) =>
@@ -75,6 +77,7 @@ export class PushNotificationHandler {
 
   private async carryOut(plan: PushPlan, push: PushData, message: PushMessage): Promise<void> {
     if (plan.notify) await this.notifications.show(message);
+    if (plan.pages) await this.clearTheView();
     for (const { address, state } of plan.pages ?? [])
       if (address === '/tabs') await this.homeTab.open();
       else {
@@ -83,6 +86,15 @@ export class PushNotificationHandler {
         await this.navigation.navigateForward(address, { state });
       }
     for (const topic of plan.topics ?? []) this.bus.publish(topic, push);
+  }
+
+  /** What lies open above the pages would hide the one that the user asked for. */
+  private async clearTheView(): Promise<void> {
+    const open = document.querySelectorAll<HTMLIonModalElement>(
+      'ion-modal, ion-popover, ion-action-sheet',
+    );
+    await Promise.all([...open].map((overlay) => overlay.dismiss()));
+    await this.menus.close();
   }
 
   private async situation(push: PushData, text?: string): Promise<Situation> {
@@ -110,6 +122,7 @@ export class PushNotificationHandler {
     await this.schools.switchSchoolById(id);
     for (const topic of ['school:load', 'load:menu', 'home_reload'] as const)
       this.bus.publish(topic);
+    await this.homeTab.open();
     return true;
   }
 }
