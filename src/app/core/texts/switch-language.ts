@@ -1,12 +1,12 @@
 import { booleanAttribute, Directive, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { AlertController } from '@ionic/angular/alert-controller';
-import { NavController } from '@ionic/angular/nav-controller';
 import { TopicBus } from '../bus/topic-bus';
 import { CommonService } from '../feedback/common.service';
 import { Locale, SchoolService } from '../school/school.service';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
+import { HomeTab } from '../user/home-tab';
 import { Language } from './language';
 import { Texts } from './texts.service';
 
@@ -22,7 +22,7 @@ export class SwitchLanguage {
   private readonly texts = inject(Texts);
   private readonly common = inject(CommonService);
   private readonly alerts = inject(AlertController);
-  private readonly navigation = inject(NavController);
+  private readonly homeTab = inject(HomeTab);
   private readonly router = inject(Router);
   private readonly bus = inject(TopicBus);
   private opening = false;
@@ -70,7 +70,6 @@ export class SwitchLanguage {
     this.bus.publish('langChange', code);
     // Pages follow by themselves; a signed-in user starts over at home all the same.
     const stays = AppSettings.MULTI_SCHOOL_MODE && BETWEEN_SCHOOLS.includes(this.router.url);
-    if (!stays && (await this.store.get('accesstoken')))
-      await this.navigation.navigateRoot('/tabs', { replaceUrl: true });
+    if (!stays && (await this.store.get('accesstoken'))) await this.homeTab.open();
   }
 }
