@@ -1,0 +1,92 @@
+import { Component, inject, signal } from '@angular/core';
+import { form, FormField, required, submit } from '@angular/forms/signals';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
+import { NavController } from '@ionic/angular/nav-controller';
+import { CommonService } from '../core/feedback/common.service';
+import { Failures } from '../core/http/failures.service';
+import { Submission } from '../core/http/submission';
+import { TranslatorPipe } from '../core/texts/translator.pipe';
+import { fieldStates } from '../core/ui/field-states';
+import { SendButton } from '../core/ui/send-button';
+import { AuthService, SignInReply } from '../core/user/auth.service';
+import { SignIn } from './sign-in.service';
+
+/** Signs in by user name and password; the text of the button stands inside. */
+@Component({
+  selector: 'password-form',
+  imports: [FormField, IonInput, IonInputPasswordToggle, SendButton, TranslatorPipe],
+  providers: [fieldStates],
+  template: `
+    <form novalidate (submit)="$event.preventDefault(); doLogin()">
+      <ion-input
+        name="username"
+        labelPlacement="stacked"
+        autocomplete="username"
+        autocapitalize="off"
+        [label]="'login.username' | translator"
+        [errorText]="'login.username_is_required' | translator"
+        [formField]="fields.username"
+      />
+      <ion-input
+        name="password"
+        type="password"
+        labelPlacement="stacked"
+        autocomplete="current-password"
+        enterkeyhint="go"
+        [label]="'login.password' | translator"
+        [errorText]="'login.password_is_required' | translator"
+        [formField]="fields.password"
+      >
+        <ion-input-password-toggle slot="end" />
+      </ion-input>
+      <send-button [sending]="submission.sending()"><ng-content /></send-button>
+    </form>
+  `,
+})
+export class PasswordForm {
+  private readonly auth = inject(AuthService);
+  private readonly signIn = inject(SignIn);
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
+  private readonly navigation = inject(NavController);
+
+  readonly submission = new Submission();
+  private readonly submitted = signal(false);
+  private readonly account = signal({ username: '', password: '' });
+  readonly fields = form(this.account, (account) => {
+    required(account.username, { when: () => this.submitted() });
+    required(account.password, { when: () => this.submitted() });
+  });
+  private loginErrorString = 'toast.login_failed';
+
+  async doLogin(): Promise<void> {
+    this.submitted.set(true);
+    await submit(this.fields, {
+      action: async () => this.send(),
+      onInvalid: () => void this.common.presentToast('toast.enter_credentials', 3000),
+    });
+  }
+
+  private send(): void {
+    const { username, password } = this.account();
+    this.submission
+      .send(this.auth.getTokenByUsernameAndPassword(username, password), 'Validating credentials')
+      .subscribe({
+        next: (reply) => this.open(reply),
+        error: (error: unknown) => this.failures.show(error, { forbidden: 'replace' }),
+      });
+  }
+
+  private open(reply: SignInReply): void {
+    if (reply.success === true && reply.status === 'login_success')
+      void this.signIn.enter([reply.token!], true);
+    else if (reply.success === true && reply.status === 'otp_required')
+      void this.navigation.navigateForward('/two-factor-login-page', { state: { otpData: reply } });
+    else {
+      if (reply.code === 'no_delivery_method') this.loginErrorString = 'toast.no_delivery_method';
+      else if (reply.status === 'error') this.loginErrorString = reply.message!;
+      void this.common.presentToast(this.loginErrorString, 3000);
+    }
+  }
+}

@@ -1,0 +1,104 @@
+import { booleanAttribute, Component, inject, input, ViewEncapsulation } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { RouterLink } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonRouterLink } from '@ionic/angular/ion-router-link';
+import { startWith, switchMap } from 'rxjs';
+import { TopicBus } from '../core/bus/topic-bus';
+import { Keyboard } from '../core/platform/keyboard';
+import { AppSettings } from '../core/settings/app-settings';
+import { PersistentStore } from '../core/store/persistent-store';
+import { TranslatorPipe } from '../core/texts/translator.pipe';
+import { PageBanner } from '../core/ui/page-banner';
+import { PageHeader } from '../core/ui/page-header';
+import { SchoolLogo } from '../core/ui/school-logo';
+
+/**
+ * What the pages of a sign-in share: the bar, the school, and with `contact` the way to its office.
+ * `<sign-in-frame [heading]="'login.title' | translator" contact>…<p class="or">Or</p>…</sign-in-frame>`
+ */
+@Component({
+  selector: 'sign-in-frame',
+  imports: [
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonRouterLink,
+    PageBanner,
+    PageHeader,
+    RouterLink,
+    SchoolLogo,
+    TranslatorPipe,
+  ],
+  template: `
+    <page-header [heading]="heading()" [leave]="leave()" backTo="/tutorial" />
+    <ion-content>
+      <page-banner>
+        <img [schoolLogo]="school()?.logo" alt="" />
+        <p>{{ school()?.name }}</p>
+      </page-banner>
+      <main><ng-content /></main>
+    </ion-content>
+    @if (contact() && !keyboard.visible()) {
+      <ion-footer>
+        <ion-button fill="clear" expand="block" routerLink="/contact-admin">
+          {{ 'login.contact_admin' | translator }}
+        </ion-button>
+      </ion-footer>
+    }
+  `,
+  encapsulation: ViewEncapsulation.None,
+  styles: `
+    sign-in-frame {
+      display: contents;
+    }
+    sign-in-frame main {
+      max-width: 440px;
+      margin-inline: auto;
+      padding: var(--space-s) var(--space-l) var(--space-l);
+    }
+    sign-in-frame ion-button {
+      white-space: normal;
+    }
+    sign-in-frame .or {
+      display: flex;
+      align-items: center;
+      gap: var(--space-m);
+      margin-block: var(--space-m);
+      color: var(--text-quiet);
+      font-size: var(--text-s);
+    }
+    sign-in-frame .or::before,
+    sign-in-frame .or::after {
+      content: '';
+      flex: 1;
+      border-top: 1px solid var(--line);
+    }
+  `,
+})
+export class SignInFrame {
+  private readonly store = inject(PersistentStore);
+  readonly keyboard = inject(Keyboard);
+
+  readonly heading = input.required<string>();
+  readonly leave = input<() => void>();
+  readonly contact = input(false, { transform: booleanAttribute });
+
+  readonly school = toSignal(
+    inject(TopicBus)
+      .on('school:load')
+      .pipe(
+        startWith(undefined),
+        switchMap(() => this.readSchool()),
+      ),
+  );
+
+  private async readSchool(): Promise<{ name?: string; logo?: string }> {
+    return {
+      name: (await this.store.get('SCHOOL_NAME')) || AppSettings.SCHOOL_NAME,
+      logo: (await this.store.get('logo_profile_url')) || AppSettings.SCHOOL_LOGO,
+    };
+  }
+}
