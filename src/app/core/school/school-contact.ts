@@ -20,7 +20,7 @@ import { Tutorial } from './tutorial';
           <ion-icon slot="start" [icon]="icons.locationOutline" />
           <ion-label>
             <p>{{ 'my_institution.address' | translator }}</p>
-            <server-markup dir="auto" [markup]="address" />
+            <server-markup [markup]="address" />
           </ion-label>
         </ion-item>
       }
@@ -52,6 +52,13 @@ import { Tutorial } from './tutorial';
         </ion-item>
       }
     </ion-list>
+  `,
+  // An address in another language stays below its label.
+  styles: `
+    server-markup {
+      text-align: -webkit-match-parent;
+      text-align: match-parent;
+    }
   `,
 })
 export class SchoolContact {

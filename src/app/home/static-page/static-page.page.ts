@@ -36,7 +36,7 @@ class ConnectAppPage extends Model {
         } @else {
           <page-banner><img [schoolLogo]="schoolLogo" alt="" /></page-banner>
         }
-        <article>
+        <article dir="auto">
           <h1>{{ page.title }}</h1>
           <server-markup [markup]="page.content" findLinks="onlyFull" />
         </article>
