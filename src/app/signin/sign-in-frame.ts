@@ -37,7 +37,7 @@ import { SchoolLogo } from '../core/ui/school-logo';
     <ion-content>
       <page-banner>
         <img [schoolLogo]="school()?.logo" alt="" />
-        <p>{{ school()?.name }}</p>
+        <h1>{{ school()?.name }}</h1>
       </page-banner>
       <main><ng-content /></main>
     </ion-content>
