@@ -22,6 +22,8 @@ export interface Account {
   rights: ('administrator' | 'gate')[];
   user_id: number;
   access_token: string;
+  /** Signed in, this person may do nothing before he has chosen a new password. */
+  must_change_password?: boolean;
   full_name: string;
   mobile_phone: string;
   email: string;
@@ -45,6 +47,7 @@ export const sampleAccounts = [
   { username: 'gate', who: 'gate keeper' },
   { username: 'student', who: 'student' },
   { username: 'guardian', who: 'guardian of two' },
+  { username: 'newcomer', who: 'teacher who must choose a new password' },
 ];
 
 /** Fresh schools, so that what one test changes no other sees. */
@@ -94,6 +97,8 @@ function createAccounts({ employees, students }: Pick<School, 'employees' | 'stu
   // One person with two logins, to whom a code sign-in shows both.
   addEmployee('colleague', parentTeacher);
   addGuardian('colleague.family', parentTeacher);
+
+  addEmployee('newcomer', employees.at(-1)!, { must_change_password: true });
 
   // The accounts that builds in demo mode try: the name and a fixed ending make the password.
   const password = (username: string) => ({ password: `${username}-demo` });

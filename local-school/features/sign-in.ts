@@ -18,7 +18,7 @@ export function tokenRecord(account: Account) {
     role: account.role,
     access_token: account.access_token,
     user_id: account.user_id,
-    password_reset_required: 0,
+    password_reset_required: account.must_change_password ? 1 : 0,
     profile: employee
       ? {
           id: employee.id,
@@ -48,6 +48,17 @@ export const feature: Feature = ({ open, members }) => {
         message: 'The user name or the password is wrong.',
       });
     return c.json({ success: true, status: 'login_success', token: tokenRecord(account) });
+  });
+
+  members.post('/api/app_tokens/reset_password', async (c) => {
+    const { account } = c.var;
+    const { old_password, new_password } = await c.req.json<Record<string, string>>();
+    if (!account.must_change_password && old_password !== account.password)
+      return c.json({ succes: 0, description: 'invalid_username_or_password' });
+    account.password = new_password;
+    account.must_change_password = false;
+    account.access_token = randomUUID().replaceAll('-', '');
+    return c.json({ succes: 1, token: tokenRecord(account) });
   });
 
   members.delete('/api/app_tokens/:id', (c) => {

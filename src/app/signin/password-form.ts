@@ -60,10 +60,12 @@ export class PasswordForm {
   });
   private loginErrorString = 'toast.login_failed';
 
-  async doLogin(): Promise<void> {
+  /** Signs in as typed, or as the account given, which the fields then show. */
+  async doLogin(account?: { username: string; password: string }): Promise<void> {
+    if (account) this.account.set(account);
     this.submitted.set(true);
     await submit(this.fields, {
-      action: async () => this.send(),
+      action: () => Promise.resolve(this.send()),
       onInvalid: () => void this.common.presentToast('toast.enter_credentials', 3000),
     });
   }

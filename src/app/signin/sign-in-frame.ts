@@ -61,6 +61,7 @@ import { SchoolLogo } from '../core/ui/school-logo';
     }
     sign-in-frame ion-button {
       white-space: normal;
+      line-height: 1.4;
     }
     sign-in-frame .or {
       display: flex;

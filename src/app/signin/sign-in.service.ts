@@ -4,7 +4,7 @@ import { TopicBus } from '../core/bus/topic-bus';
 import { CommonService } from '../core/feedback/common.service';
 import { isSet } from '../core/http/reply';
 import { Transformer } from '../core/models/transformer';
-import { accountsOf, Login } from '../core/user/accounts';
+import { Account, accountsOf, Login } from '../core/user/accounts';
 import { TokenRecord } from '../core/user/auth.service';
 import { tokenText } from '../core/user/token-text';
 import { Role, UserService } from '../core/user/user.service';
@@ -44,7 +44,34 @@ export class SignIn {
     const resets = isSet(login.passwordResetRequired);
     await this.navigation.navigateRoot(resets ? '/change-password' : '/tabs', { replaceUrl: true });
   }
+
+  /** Goes on with the token that came with a new password, on behalf of the same ward as before. */
+  async renew(token: NewToken): Promise<void> {
+    const [userId, id, user, logins] = await Promise.all([
+      this.user.getMasterUserId(),
+      this.user.getUserId(),
+      this.user.getUser<Account>(),
+      this.user.getAccessTokens<Login>(),
+    ]);
+    const renewed = loginOf({ ...token, user_id: userId!, username: '' });
+    const wards = token.role === 'guardian' ? accountsOf([renewed]) : [];
+    const account = wards.length && !wards.some((ward) => ward.id === id) ? wards[0] : user!;
+    this.user.passwordResetRequired(token.password_reset_required);
+    this.user.setAccessToken(tokenText(token.role, token.access_token, account.id));
+    this.user.setUser({ ...account, token: token.access_token });
+    this.user.setUserId(account.id);
+    // The former token is dead; a later change of account must not bring it back.
+    this.user.setAccessTokens(
+      (logins ?? []).map((login) =>
+        login.userId === userId ? { ...login, accessToken: token.access_token } : login,
+      ),
+    );
+    this.bus.publish('load:menu');
+  }
 }
+
+/** What a change of password answers with. */
+type NewToken = Omit<TokenRecord, 'username' | 'user_id'>;
 
 interface StoredLogin extends Login {
   username: string;

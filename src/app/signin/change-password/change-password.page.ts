@@ -1,4 +1,98 @@
+import { Component, inject, signal } from '@angular/core';
+import { form, FormField, minLength, required } from '@angular/forms/signals';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
+import { NavController } from '@ionic/angular/nav-controller';
+import { CommonService } from '../../core/feedback/common.service';
+import { Failures } from '../../core/http/failures.service';
+import { isSet } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
+import { PersistentStore } from '../../core/store/persistent-store';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { fieldStates } from '../../core/ui/field-states';
+import { PageHeader } from '../../core/ui/page-header';
+import { SendButton } from '../../core/ui/send-button';
+import { AuthService, PasswordReply } from '../../core/user/auth.service';
+import { UserService } from '../../core/user/user.service';
+import { SignIn } from '../sign-in.service';
 
-export const ChangePasswordPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+/**
+ * Changes the password of the signed-in user, or has him choose one before he may use the app:
+ * whoever leaves that unfinished is signed out.
+ */
+@Component({
+  selector: 'page-change-password',
+  imports: [
+    FormField,
+    IonButton,
+    IonContent,
+    IonInput,
+    IonInputPasswordToggle,
+    PageHeader,
+    SendButton,
+    TranslatorPipe,
+  ],
+  providers: [fieldStates],
+  templateUrl: './change-password.page.html',
+})
+export class ChangePasswordPage {
+  private readonly auth = inject(AuthService);
+  private readonly user = inject(UserService);
+  private readonly signIn = inject(SignIn);
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
+  private readonly navigation = inject(NavController);
+  private mustChange = isSet(inject(PersistentStore).now('passwordResetRequired'));
+
+  /** The server demands a new password, and does not ask for the old one. */
+  readonly isReset = this.mustChange;
+  readonly submission = new Submission();
+  private readonly passwords = signal({ old_password: '', new_password: '' });
+  readonly fields = form(this.passwords, (passwords) => {
+    if (!this.isReset) required(passwords.old_password);
+    required(passwords.new_password);
+    minLength(passwords.new_password, 4);
+  });
+
+  readonly goback = () =>
+    void this.navigation.navigateRoot(this.mustChange ? '/tutorial' : '/tabs', {
+      replaceUrl: true,
+    });
+
+  ionViewWillLeave(): void {
+    if (this.mustChange) void this.user.logout();
+  }
+
+  changePassword(): void {
+    if (this.fields().invalid()) return;
+    const { old_password, new_password } = this.passwords();
+    this.submission
+      .send(
+        this.auth.resetPassword(this.isReset ? { new_password } : { old_password, new_password }),
+        'Loading',
+      )
+      .subscribe({
+        next: (reply) => void this.finish(reply),
+        error: (error: unknown) => this.failures.show(error),
+      });
+  }
+
+  private async finish({ succes, token, description }: PasswordReply): Promise<void> {
+    if (!isSet(succes) || !token) {
+      const wrong = description === 'invalid_username_or_password';
+      return this.common.presentToast(
+        wrong ? 'toast.incorrect_password' : 'toast.failed_password',
+        3000,
+      );
+    }
+    await this.signIn.renew(token);
+    this.mustChange = isSet(token.password_reset_required);
+    void this.common.presentToast('toast.password_change', 3000);
+    this.goback();
+  }
+}
+
+export const ChangePasswordPageModule: Routes = [{ path: '', component: ChangePasswordPage }];

@@ -1,4 +1,45 @@
+import { Component, viewChild } from '@angular/core';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonButton } from '@ionic/angular/ion-button';
+import { AppSettings } from '../../core/settings/app-settings';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { PasswordForm } from '../password-form';
+import { SignInFrame } from '../sign-in-frame';
 
-export const DemoLoginEmailPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+/** Signs in as one of the build's demo accounts with one tap, or by password as usual. */
+@Component({
+  selector: 'page-demo-login-email',
+  imports: [IonButton, PasswordForm, SignInFrame, TranslatorPipe],
+  template: `
+    <sign-in-frame [heading]="'demo_login_email.title' | translator" contact>
+      <h2>{{ 'demo_login_email.try_as' | translator }}</h2>
+      @for (account of accounts; track account.kind) {
+        <ion-button
+          expand="block"
+          fill="outline"
+          [disabled]="passwordForm().submission.sending()"
+          (click)="doDemoLogin(account.username)"
+        >
+          {{ 'demo_login_email.' + account.kind | translator }}
+        </ion-button>
+      }
+      <p class="or">{{ 'demo_login_email.or_sign_in_using' | translator }}</p>
+      <password-form>{{ 'demo_login_email.title' | translator }}</password-form>
+    </sign-in-frame>
+  `,
+})
+export class DemoLoginEmailPage {
+  readonly passwordForm = viewChild.required(PasswordForm);
+  readonly accounts = [
+    { kind: 'parent', username: AppSettings.DEMO_PARENT },
+    { kind: 'student', username: AppSettings.DEMO_STUDENT },
+    { kind: 'employee', username: AppSettings.DEMO_EMPLOYEE },
+  ];
+
+  doDemoLogin(username: string): void {
+    const password = username + AppSettings.DEMO_PASSWORD_SUFFIX;
+    void this.passwordForm().doLogin({ username, password });
+  }
+}
+
+export const DemoLoginEmailPageModule: Routes = [{ path: '', component: DemoLoginEmailPage }];

@@ -1,0 +1,165 @@
+import type { Page } from 'playwright-core';
+import { describe } from 'vitest';
+import { PASSWORD } from '../local-school/schools.ts';
+import { expect, openSignedIn, test } from './fixtures.ts';
+
+const stored = (page: Page, key: string) =>
+  page.evaluate(
+    (name) => JSON.parse(localStorage.getItem(`store.${name}`) ?? 'null') as unknown,
+    key,
+  );
+
+/** The names of what the phone holds of a signed-in user. */
+const signedInState = (page: Page) =>
+  page.evaluate(() =>
+    ['accesstoken', 'userrole', 'userid', 'user'].filter((key) => `store.${key}` in localStorage),
+  );
+
+async function openForm(page: Page) {
+  await page.addInitScript(() =>
+    localStorage.setItem('store.first_launch_lang_dialog_shown', 'true'),
+  );
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+}
+
+async function signIn(page: Page, username: string, password: string) {
+  await page.getByLabel('Username').fill(username);
+  await page.getByRole('textbox', { name: 'Password' }).fill(password);
+  await page.keyboard.press('Enter');
+}
+
+const home = (page: Page) => page.getByRole('heading', { name: 'Dashboard' });
+
+describe('signing in by password', () => {
+  test.for([
+    { username: 'admin', sees: 'Employee :' },
+    { username: 'teacher', sees: 'Employee :' },
+    { username: 'student', sees: 'Student :' },
+    { username: 'guardian', sees: 'Student :' },
+  ])('opens the day of $username', async ({ username, sees }, { page, school }) => {
+    await openForm(page);
+    await signIn(page, username, PASSWORD);
+    await home(page).waitFor();
+    await page.getByText(sees).filter({ visible: true }).waitFor();
+
+    const { access_token, students } = school.schools[0].accounts.find(
+      (account) => account.username === username,
+    )!;
+    const suffix = students.length ? `;student_id=${students[0].id}` : '';
+    expect(await stored(page, 'accesstoken')).toBe(access_token + suffix);
+  });
+
+  test('keeps nothing of an attempt that fails, and lets the user try again', async ({
+    page,
+    school,
+  }) => {
+    await openForm(page);
+    await signIn(page, '', '');
+    await page.getByText('Please enter the login credentials').waitFor();
+    await page.getByText('Username is required').waitFor();
+
+    await signIn(page, 'teacher', 'wrong');
+    await page.getByText('The user name or the password is wrong.').waitFor();
+
+    school.faults.add({ path: 'login_with_password', status: 500 });
+    await signIn(page, 'teacher', PASSWORD);
+    await page.getByText('Something went wrong.').waitFor();
+    expect(await signedInState(page)).toEqual([]);
+
+    await signIn(page, 'teacher', PASSWORD);
+    await home(page).waitFor();
+  });
+
+  test('sends one request, however often the button is tapped', async ({
+    page,
+    school,
+    requests,
+  }) => {
+    await openForm(page);
+    const reply = school.faults.hold('login_with_password');
+    await signIn(page, 'teacher', PASSWORD);
+    await reply.asked;
+    await page.keyboard.press('Enter');
+    reply.release();
+    await home(page).waitFor();
+    expect(requests.filter(({ url }) => url.includes('login_with_password'))).toHaveLength(1);
+  });
+});
+
+describe('in a demo build', () => {
+  test.override({ settings: { DEMO_MODE: true } });
+
+  test('one tap signs in', async ({ page }) => {
+    await openForm(page);
+    await page.getByRole('button', { name: 'Parent' }).click();
+    await home(page).waitFor();
+    expect(await stored(page, 'userrole')).toBe('guardian');
+  });
+});
+
+describe('a password that must be changed', () => {
+  test('is changed before the app opens', async ({ page }) => {
+    await openForm(page);
+    await signIn(page, 'newcomer', PASSWORD);
+    const field = page.getByRole('textbox', { name: 'New password' });
+    const change = page.getByRole('button', { name: 'Change password' });
+    await field.fill('abc');
+    await field.blur();
+    await page.getByText('The password must be 4 characters or longer').waitFor();
+    expect(await change.isDisabled()).toBe(true);
+
+    await field.fill('abcd');
+    await change.click();
+    await home(page).waitFor();
+  });
+
+  test('signs out whoever leaves it unchanged, and is still asked for after a restart', async ({
+    page,
+  }) => {
+    await openForm(page);
+    await signIn(page, 'newcomer', PASSWORD);
+    const heading = page.getByRole('heading', { name: 'Change password' });
+    await heading.waitFor();
+    await page.goto('/');
+    await heading.waitFor();
+
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    await page.getByRole('button', { name: 'Sign in' }).waitFor();
+    await expect.poll(() => stored(page, 'accesstoken')).toBeNull();
+  });
+});
+
+describe('a change of password', () => {
+  test('keeps the ward in use, and no account goes on with the old token', async ({
+    page,
+    school,
+  }) => {
+    await openSignedIn(page, school, 'guardian', '/tabs/home');
+    const account = school.schools[0].accounts.find(({ username }) => username === 'guardian')!;
+    const [, secondWard] = account.students;
+    await page.getByRole('button', { name: 'Menu' }).click();
+    await page
+      .getByRole('button', { name: account.students[0].full_name, expanded: false })
+      .click();
+    await page.getByRole('button', { name: 'Swap profile' }).first().click();
+    await expect.poll(() => stored(page, 'userid')).toBe(secondWard.id);
+
+    const former = account.access_token;
+    await page.getByRole('button', { name: 'Menu' }).click();
+    await page.getByText('Change password').click();
+    await page.getByRole('textbox', { name: 'Current password' }).fill('wrong');
+    await page.getByRole('textbox', { name: 'New password' }).fill('better');
+    await page.getByRole('button', { name: 'Change password' }).click();
+    await page.getByText('Incorrect password, try again.').waitFor();
+
+    await page.getByRole('textbox', { name: 'Current password' }).fill(PASSWORD);
+    await page.getByRole('button', { name: 'Change password' }).click();
+    await home(page).waitFor();
+    expect(await stored(page, 'accesstoken')).toBe(
+      `${account.access_token};student_id=${secondWard.id}`,
+    );
+    const everything = await page.evaluate(() => JSON.stringify(localStorage));
+    expect(everything).not.toContain(former);
+  });
+});
