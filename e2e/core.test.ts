@@ -68,3 +68,21 @@ test('the school knows the phone for its pushes until the user signs out', async
     .poll(() => [...about('mobile_devices'), ...about('app_tokens')])
     .toEqual(['DELETE mobile_devices/a%2Bb?device_type=android', 'DELETE app_tokens/202']);
 });
+
+test('an Android phone deciphers its store once, and is never left with half a sign-out', async ({
+  page,
+  school,
+}) => {
+  const phone = await installOnPhone(page, 'android');
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('LOG OUT').click();
+  await page.waitForURL('**/tutorial');
+  expect(await phone.calls('SecureStorage.internalGetItem')).toHaveLength(1);
+  const saves = (await phone.calls('SecureStorage.internalSetItem')) as { data: string }[];
+  const signedIn = saves.map(({ data }) => {
+    const store = JSON.parse(data) as object;
+    return ['accesstoken', 'userrole', 'user', 'accounts'].filter((key) => key in store).length;
+  });
+  expect(new Set(signedIn)).toEqual(new Set([4, 0]));
+});

@@ -27,7 +27,6 @@ const ANSWERS = {
   'PushNotifications.requestPermissions': { receive: 'granted' },
   'ScreenOrientation.lock': {},
   'SecureStorage.internalGetItem': {},
-  'SecureStorage.internalGetPrefixedKeys': {},
   'SecureStorage.internalRemoveItem': {},
   'SecureStorage.internalSetItem': {},
   'SplashScreen.hide': {},
@@ -59,22 +58,24 @@ export function layBridge({
 }): Phone {
   const calls: Phone['calls'] = [];
   const listeners: { event: string; tell: (data: object) => void }[] = [];
-  // The same place as in a browser, so that a test can sign in either.
-  const place = (key: string) => key.replace('capacitor-storage_', 'store.');
-  const keystore: Record<string, (item: { prefixedKey: string; data: string }) => object> = {
-    internalGetPrefixedKeys: () => ({
-      keys: Object.keys(localStorage)
-        .filter((key) => key.startsWith('store.'))
-        .map((key) => key.replace('store.', 'capacitor-storage_')),
+  // The keystore's one item lies as it does in a browser, so that a test can sign in either.
+  const stored = () => Object.keys(localStorage).filter((key) => key.startsWith('store.'));
+  const empty = () => stored().forEach((key) => localStorage.removeItem(key));
+  const keystore: Record<string, (item: { data: string }) => object> = {
+    internalGetItem: () => ({
+      data: JSON.stringify(
+        Object.fromEntries(
+          stored().map((key) => [key.replace('store.', ''), localStorage.getItem(key)]),
+        ),
+      ),
     }),
-    internalGetItem: ({ prefixedKey }) => ({ data: localStorage.getItem(place(prefixedKey)) }),
-    internalSetItem: ({ prefixedKey, data }) => ({
-      done: localStorage.setItem(place(prefixedKey), data),
-    }),
-    internalRemoveItem: ({ prefixedKey }) => ({
-      done: localStorage.removeItem(place(prefixedKey)),
-      success: true,
-    }),
+    internalSetItem: ({ data }) => {
+      empty();
+      for (const [key, text] of Object.entries(JSON.parse(data) as Record<string, string>))
+        localStorage.setItem(`store.${key}`, text);
+      return {};
+    },
+    internalRemoveItem: () => ({ success: true, done: empty() }),
   };
   const names = Object.keys(answers);
   const header = (plugin: string) => ({

@@ -1,44 +1,41 @@
 import { isIos, isPhone } from './platform';
 
-/** Texts by key that survive a restart: the phone's keystore, or the browser's storage. */
+/** Texts by key that survive a restart: in the phone's keystore, or the browser's storage. */
 export interface KeyValueStorage {
-  load(): Promise<[key: string, text: string][]>;
-  set(key: string, text: string): Promise<unknown>;
-  remove(key: string): Promise<unknown>;
+  load(): Promise<Record<string, string>>;
+  /** Keeps these and no others. */
+  save(texts: Record<string, string>): Promise<unknown>;
 }
 
 const PREFIX = 'store.';
+const browserKeys = () => Object.keys(localStorage).filter((key) => key.startsWith(PREFIX));
 
 const browserStorage: KeyValueStorage = {
   load: () =>
     Promise.resolve(
-      Object.entries(localStorage)
-        .filter(([key]) => key.startsWith(PREFIX))
-        .map(([key, text]) => [key.slice(PREFIX.length), text as string]),
+      Object.fromEntries(
+        browserKeys().map((key) => [key.slice(PREFIX.length), localStorage.getItem(key)!]),
+      ),
     ),
-  set: (key, text) => Promise.resolve(localStorage.setItem(PREFIX + key, text)),
-  remove: (key) => Promise.resolve(localStorage.removeItem(PREFIX + key)),
+  save: (texts) => {
+    browserKeys().forEach((key) => localStorage.removeItem(key));
+    for (const [key, text] of Object.entries(texts)) localStorage.setItem(PREFIX + key, text);
+    return Promise.resolve();
+  },
 };
 
+/** One item for all: Android makes a key of its own for each, which takes a cheap phone a while. */
+const ITEM = 'store';
 // Hand the module on, never the plug-in: a promise takes a plug-in for another promise and waits forever.
 const plugin = () => import('@aparajita/capacitor-secure-storage');
 
 const phoneStorage: KeyValueStorage = {
   async load() {
     const { SecureStorage: keystore } = await plugin();
-    const [keys, leftOver] = await Promise.all([keystore.keys(), isIos() && isNewlyInstalled()]);
-    if (leftOver) {
-      await Promise.all(keys.map((key) => keystore.removeItem(key)));
-      return [];
-    }
-    const entries = await Promise.all(
-      keys.map(async (key) => [key, await keystore.getItem(key).catch(() => null)] as const),
-    );
-    // One that can't be deciphered any more must not cost the user the others.
-    return entries.filter((entry): entry is [string, string] => entry[1] !== null);
+    if (isIos() && (await isNewlyInstalled())) await keystore.removeItem(ITEM);
+    return JSON.parse((await keystore.getItem(ITEM)) ?? '{}') as Record<string, string>;
   },
-  set: async (key, text) => (await plugin()).SecureStorage.setItem(key, text),
-  remove: async (key) => (await plugin()).SecureStorage.removeItem(key),
+  save: async (texts) => (await plugin()).SecureStorage.setItem(ITEM, JSON.stringify(texts)),
 };
 
 export const keyValueStorage = (): KeyValueStorage => (isPhone() ? phoneStorage : browserStorage);

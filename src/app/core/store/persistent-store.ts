@@ -4,35 +4,33 @@ import { keyValueStorage } from '../platform/key-value-storage';
 /**
  * What survives a restart: the signed-in state and the school's settings. On a phone it lies
  * encrypted in the keystore. All values are held in memory, where a change takes effect at once;
- * the phone gets the changes in the order in which they were made.
+ * changes made together reach the phone together, so a restart never finds half of them.
  */
 @Service()
 export class PersistentStore {
   private readonly storage = keyValueStorage();
   /** Values as JSON, so that nobody changes a stored record by accident. */
   private readonly texts = new Map<string, string>();
-  private lastWrite: Promise<unknown> = Promise.resolve();
-  private loaded = false;
 
+  /** The first screen waits for it, so what runs on a screen need not. */
   readonly ready: Promise<void> = this.storage
     .load()
-    .then((entries) => entries.forEach(([key, text]) => this.texts.set(key, text)))
+    // A keystore that is busy may be there a moment later.
+    .catch(() => this.storage.load())
+    .then((texts) => {
+      for (const [key, text] of Object.entries(texts))
+        if (!this.texts.has(key)) this.texts.set(key, text);
+    })
     .catch((error: unknown) => console.error('The store could not be read:', error));
-
-  constructor() {
-    void this.ready.then(() => (this.loaded = true));
-  }
-
-  get isReady(): boolean {
-    return this.loaded;
-  }
+  private lastSave = this.ready;
+  private nextSave?: Promise<void>;
 
   async get<Value>(key: string): Promise<Value | undefined> {
     await this.ready;
     return this.now(key);
   }
 
-  /** The value without waiting: for code that runs once the store is ready. */
+  /** The value without waiting. */
   now<Value>(key: string): Value | undefined {
     const text = this.texts.get(key);
     return text === undefined ? undefined : (JSON.parse(text) as Value);
@@ -42,36 +40,33 @@ export class PersistentStore {
     return [...this.texts.keys()];
   }
 
-  /** Resolves once the phone has it. An absent value removes the key. */
-  async set(key: string, value: unknown): Promise<void> {
-    if (value === undefined) return this.remove(key);
-    const text = JSON.stringify(value);
-    if (!this.loaded) await this.ready;
-    this.texts.set(key, text);
-    return this.write(() => this.storage.set(key, text));
+  /** Resolves once the phone has it, as all changes do. An absent value removes the key. */
+  set(key: string, value: unknown): Promise<void> {
+    const text = JSON.stringify(value) as string | undefined;
+    if (text === this.texts.get(key)) return this.lastSave;
+    if (text === undefined) this.texts.delete(key);
+    else this.texts.set(key, text);
+    return this.save();
   }
 
-  async remove(key: string): Promise<void> {
-    if (!this.loaded) await this.ready;
-    if (this.texts.delete(key)) return this.write(() => this.storage.remove(key));
+  remove(key: string): Promise<void> {
+    return this.set(key, undefined);
   }
 
   /** Empties the store but for the keys named. */
-  async clear(keep: string[] = []): Promise<void> {
-    if (!this.loaded) await this.ready;
-    await Promise.all(
-      this.keys()
-        .filter((key) => !keep.includes(key))
-        .map((key) => this.remove(key)),
-    );
+  clear(keep: string[] = []): Promise<void> {
+    for (const key of this.keys()) if (!keep.includes(key)) this.texts.delete(key);
+    return this.save();
   }
 
-  private write(change: () => Promise<unknown>): Promise<void> {
-    const write = this.lastWrite.then(change).then(
-      () => undefined,
-      (error: unknown) => console.error('The store could not be written:', error),
-    );
-    this.lastWrite = write;
-    return write;
+  private save(): Promise<void> {
+    // While one save runs, all that changes waits for the next.
+    this.nextSave ??= this.lastSave.then(async () => {
+      this.nextSave = undefined;
+      await this.storage
+        .save(Object.fromEntries(this.texts))
+        .catch((error: unknown) => console.error('The store could not be written:', error));
+    });
+    return (this.lastSave = this.nextSave);
   }
 }
