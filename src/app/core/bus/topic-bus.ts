@@ -14,7 +14,6 @@ export type Topic =
   | 'home_reload'
   | 'langChange'
   | 'event:no_network'
-  | 'event:setVoblyToken'
   | 'message:received'
   | 'chat:received'
   | 'newmessage:received'

@@ -185,6 +185,13 @@ describe('AuthInterceptor', () => {
       expect(store.now('vobly_token')).toBeUndefined();
     });
 
+    it('keeps a token that is newer than the refused request', () => {
+      const request = ask('courses');
+      void store.set('vobly_token', 'fresh');
+      refuse(request);
+      expect(store.now('vobly_token')).toBe('fresh');
+    });
+
     it('is not meant by a refusal of the school', () => {
       http.get(school('news.json')).subscribe({ error: () => undefined });
       refuse(server.expectOne(school('news.json')));

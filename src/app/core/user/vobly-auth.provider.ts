@@ -1,7 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { Observable } from 'rxjs';
-import { TopicBus } from '../bus/topic-bus';
 import { VoblyAuth } from '../models/learning';
 import { PersistentStore } from '../store/persistent-store';
 import { SyncStore } from '../store/sync-store';
@@ -12,12 +11,9 @@ export class VoblyAuthProvider {
   private readonly http = inject(HttpClient);
   private readonly store = inject(PersistentStore);
   private readonly syncStore = inject(SyncStore);
-  private url = this.readUrl();
 
-  constructor() {
-    inject(TopicBus)
-      .on('event:setVoblyToken')
-      .subscribe(() => (this.url = this.readUrl()));
+  private get url(): string {
+    return `${this.syncStore.getItem('vobly_learn_url') ?? ''}api/v3`;
   }
 
   mobileAppLogin(): Observable<{ access_token: { token: string; refresh_token: string } }> {
@@ -42,21 +38,15 @@ export class VoblyAuthProvider {
     );
   }
 
-  /** Gets new tokens for the account in use; once the user has left it, they are nobody's. */
+  /** A user who leaves meanwhile has no use for the new tokens: their reply never arrives here. */
   renewToken(): void {
-    const account = this.store.now('accesstoken');
     this.refreshtoken().subscribe({
       next: (reply) => {
-        if (this.store.now('accesstoken') !== account) return;
         const { accessToken, refreshToken } = new VoblyAuth(reply);
         void this.store.set('vobly_token', accessToken);
         void this.store.set('vobly_refresh_token', refreshToken);
       },
       error: () => undefined,
     });
-  }
-
-  private readUrl(): string {
-    return `${this.syncStore.getItem('vobly_learn_url') ?? ''}api/v3`;
   }
 }
