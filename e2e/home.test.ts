@@ -149,6 +149,6 @@ test('the bell counts what is unread, until the inbox has been opened', async ({
   await page.getByText('No more notifications').scrollIntoViewIfNeeded();
   expect(await page.locator('page-notification ion-item').count()).toBe(34);
 
-  await page.getByRole('button', { name: 'Back' }).click();
+  await page.locator('page-notification').getByRole('button', { name: 'Back' }).click();
   await page.getByRole('link', { name: 'Notifications', exact: true }).waitFor();
 });

@@ -93,6 +93,14 @@ test('a user whom the server no longer knows can sign in anew', async ({
   await expect.poll(() => address(page)).toBe('/login-email');
 });
 
+test('a user whom his home refuses is not sent to and fro', async ({ page, school, requests }) => {
+  school.faults.add({ path: 'employees/dashboard', status: 403, times: 100 });
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'SIGN IN' }).waitFor();
+  expect(requests.filter(({ url }) => url.includes('employees/dashboard'))).toHaveLength(2);
+});
+
 test('a closed school says so instead of offering to sign in', async ({ page, school }) => {
   school.faults.add({ path: 'schools/details', status: 403 });
   await page.goto('/');

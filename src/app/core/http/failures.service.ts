@@ -11,8 +11,12 @@ export interface FailureRules {
    * or alone. "stay" makes it a failure like any other.
    */
   forbidden?: 'push' | 'replace' | 'root' | 'stay';
-  /** Key of the toast for what is neither 403 nor 500; without one, nothing is shown. */
-  otherwise?: string;
+  /**
+   * Key of the toast for what is neither 403 nor 500; without one, nothing is shown. Only where the
+   * page would show no sign of the failure, `load` and `PagedList` have a toast of their own: null
+   * keeps them silent.
+   */
+  otherwise?: string | null;
 }
 
 /** The one reaction to failed requests. */

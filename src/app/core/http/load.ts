@@ -1,6 +1,6 @@
 import { computed, inject, Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
-import { catchError, defer, identity, Observable, of, throwError } from 'rxjs';
+import { catchError, defer, identity, Observable, of } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
 import { FailureRules, Failures, TRY_AGAIN_LATER } from './failures.service';
 
@@ -37,8 +37,12 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
         loader ? common.whileLoading(loader) : identity,
         catchError((error: unknown) => {
           const standing = value();
-          failures.show(error, standing ? { otherwise: TRY_AGAIN_LATER, ...options } : options);
-          return standing ? of(standing) : throwError(() => error);
+          if (standing === undefined) {
+            failures.show(error, options);
+            throw error;
+          }
+          failures.show(error, { otherwise: TRY_AGAIN_LATER, ...options });
+          return of(standing);
         }),
       );
     },

@@ -38,6 +38,7 @@ describe('PagedList', () => {
     list.loadMore();
     fail();
     expect(list.failed()).toBe(true);
+    expect(show.mock.lastCall?.[1]).toEqual({});
     list.loadMore();
     answer('b');
     list.loadMore();
@@ -92,7 +93,7 @@ describe('PagedList', () => {
     fail();
     await failing;
     expect([list.rows(), list.failed()]).toEqual([['a', 'b'], false]);
-    expect(show).toHaveBeenCalledTimes(1);
+    expect(show.mock.lastCall?.[1]).toEqual({ otherwise: 'toast.error_try_again_later' });
     list.loadMore();
     expect(pages().at(-1)).toBe(3);
 
@@ -101,17 +102,6 @@ describe('PagedList', () => {
     answer('c');
     list.loadMore();
     expect([list.rows(), pages().at(-1)]).toEqual([['c'], 2]);
-  });
-
-  it('tells of a failed first page whatever its status, of later ones as the page wants', () => {
-    const list = create();
-    fail();
-    expect(show.mock.lastCall?.[1]).toEqual({ otherwise: 'toast.error_try_again_later' });
-    list.loadMore();
-    answer('a');
-    list.loadMore();
-    fail();
-    expect(show.mock.lastCall?.[1]).toEqual({});
   });
 
   it('gives up its request with the page', () => {

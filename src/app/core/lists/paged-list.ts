@@ -86,7 +86,7 @@ export class PagedList<Row> {
             if (this.loading()) this.state.set('failed');
             this.failures.show(
               error,
-              isFirst ? { otherwise: TRY_AGAIN_LATER, ...this.options } : this.options,
+              this.failed() ? this.options : { otherwise: TRY_AGAIN_LATER, ...this.options },
             );
           },
         });

@@ -89,7 +89,7 @@ export class AccountPage {
         map(assertSuccess),
         map((reply) => new AccountOverview(reply.employee_leave)),
       ),
-    otherwise: undefined,
+    otherwise: null,
   });
   readonly year = this.overview.value;
 

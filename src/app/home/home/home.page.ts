@@ -12,6 +12,7 @@ import { catchError, from, map, of, switchMap, tap } from 'rxjs';
 import { LinkActivate } from '../../core/behaviours/link-activate';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
+import { FailureRules } from '../../core/http/failures.service';
 import { load, Loaded } from '../../core/http/load';
 import { assertSuccess, Refusal } from '../../core/http/reply';
 import { LumoraService } from '../../core/partner/lumora.service';
@@ -31,6 +32,9 @@ import { Dashboard, keepLastingParts } from './dashboard';
 import { FeatureCard } from './feature-card';
 import { featuresOf } from './features';
 import { PartnerCards } from './partner-cards';
+
+/** Home goes on without it. Only a refused dashboard is a closed door. */
+const extra: FailureRules = { forbidden: 'stay', otherwise: null };
 
 /** The first screen of the day: who is signed in, his features, and what waits for him there. */
 @Component({
@@ -86,7 +90,7 @@ export class HomePage {
           },
         }),
       ),
-    otherwise: undefined,
+    ...extra,
   });
 
   readonly dashboard: Loaded<Dashboard> = load({
@@ -111,7 +115,7 @@ export class HomePage {
   readonly unread = load({
     params: this.account,
     stream: () => this.inbox.loadUnreadCount(),
-    otherwise: undefined,
+    ...extra,
   });
   readonly unreadCount = computed(() => this.unread.value()?.count ?? 0);
 
@@ -124,7 +128,7 @@ export class HomePage {
           device ? this.user.addDevice(device.device_id, device.device_type) : of(null),
         ),
       ),
-    otherwise: undefined,
+    ...extra,
   });
 
   readonly hasPartner = toSignal(this.common.isLumoraPluginEnabled, { initialValue: false });

@@ -62,7 +62,7 @@ export class MyProfilePage {
             ),
           ),
     loader: this.picked ? undefined : 'Loading profile',
-    otherwise: undefined,
+    otherwise: null,
   });
   readonly sections = computed(() => profileSections(this.profile.value() ?? {}));
 

@@ -26,7 +26,7 @@ import { LoadFailed } from '../../core/ui/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
 import { SchoolLogo } from '../../core/ui/school-logo';
-import { NotificationService } from '../../core/user/notification.service';
+import { ProfileService } from '../../core/user/profile.service';
 import { UserService } from '../../core/user/user.service';
 
 addIcons({ language });
@@ -57,7 +57,7 @@ export class TutorialPage {
   private readonly schoolDetails = inject(SchoolDetails);
   private readonly store = inject(PersistentStore);
   private readonly user = inject(UserService);
-  private readonly notifications = inject(NotificationService);
+  private readonly profile = inject(ProfileService);
   private readonly bus = inject(TopicBus);
   private readonly navigation = inject(NavController);
   readonly outside = inject(Outside);
@@ -116,13 +116,16 @@ export class TutorialPage {
   }
 
   /**
-   * A signed-in user gets here when the server refuses him. That may concern one page, or he may be
-   * unknown by now: then he must sign in anew, or he would be sent to and fro between here and home.
+   * A signed-in user gets here when the server refuses him. That may concern one page, or his home
+   * too: then he must sign in anew, or he would be sent to and fro between here and there.
    */
   private async isSignedIn(): Promise<boolean> {
     if (!(await this.user.getAccessToken())) return false;
+    const isEmployee = (await this.user.getRole()) === 'employee';
     try {
-      await firstValueFrom(this.notifications.loadUnreadCount());
+      await firstValueFrom(
+        isEmployee ? this.profile.loadEmployeeDashboard() : this.profile.getStudentDashboard(),
+      );
     } catch (error) {
       if (statusOf(error) !== 403) return true;
       await this.user.logout();
