@@ -3,7 +3,7 @@ import { expect, openSignedIn, test } from './fixtures.ts';
 
 const choose = async (page: Page, language: string, ok: string) => {
   await page.getByRole('radio', { name: language }).click();
-  await page.getByRole('button', { name: ok }).click();
+  await page.getByRole('button', { name: ok, exact: true }).click();
 };
 const direction = (page: Page) => page.evaluate(() => document.documentElement.dir);
 
