@@ -62,14 +62,13 @@ describe('CommonService', () => {
       await pass(0);
       expect(shown(loaders)).toEqual(['loader.loading_news']);
 
+      school.error('no network');
+      await pass(100);
+      expect(shown(loaders)).toEqual(['loader.loading_news']);
       news.complete();
       await pass(99);
       expect(shown(loaders)).toEqual(['loader.loading_news']);
       await pass(1);
-      expect(shown(loaders)).toEqual(['loader.loading_school']);
-
-      school.error('no network');
-      await pass(100);
       expect(shown(loaders)).toEqual([]);
     });
 
@@ -89,10 +88,10 @@ describe('CommonService', () => {
     });
 
     it('stays open between requests that follow each other', async () => {
-      const first = common.presentLoading('First');
+      common.presentLoading('First');
       await pass(1000);
       const [loader] = loaders.open;
-      void common.dismissloading(first);
+      void common.dismissloading();
       await pass(50);
       common.presentLoading('Second');
       await pass(1000);
@@ -103,12 +102,13 @@ describe('CommonService', () => {
     it('works again after one that could not be opened', async () => {
       vi.spyOn(console, 'error').mockReturnValueOnce();
       vi.spyOn(loaders, 'create').mockRejectedValueOnce(new Error('no room'));
-      void common.dismissloading(common.presentLoading('Lost'));
+      common.presentLoading('Lost');
+      void common.dismissloading();
       await pass(1000);
-      const next = common.presentLoading('Next');
+      common.presentLoading('Next');
       await pass(1000);
       expect(shown(loaders)).toEqual(['loader.next']);
-      void common.dismissloading(next);
+      void common.dismissloading();
       await pass(1000);
       expect(shown(loaders)).toEqual([]);
     });

@@ -23,11 +23,6 @@ interface PartnerUser {
   userrole: string;
 }
 
-/** What one of the operations under way tells the user. */
-interface LoaderMessage {
-  readonly text: string;
-}
-
 /** How every screen talks back to the user: toasts, alerts and one loader for all that is under way. */
 @Service()
 export class CommonService {
@@ -50,7 +45,8 @@ export class CommonService {
   );
 
   private lastToast = { message: '', at: 0 };
-  private loaderMsgs: LoaderMessage[] = [];
+  /** A message for each operation under way, oldest first. */
+  private loaderMsgs: string[] = [];
   private loaderLatest?: HTMLIonLoadingElement;
   private loaderChange: Promise<void> = Promise.resolve();
 
@@ -121,24 +117,22 @@ export class CommonService {
   whileLoading<Reply>(text: string): MonoTypeOperatorFunction<Reply> {
     return (request) =>
       defer(() => {
-        const message = this.presentLoading(text);
-        return request.pipe(finalize(() => void this.dismissloading(message)));
+        this.presentLoading(text);
+        return request.pipe(finalize(() => void this.dismissloading()));
       });
   }
 
   /** Prefer `whileLoading`, which can't be forgotten to end. */
-  presentLoading(text: string): LoaderMessage {
-    const message = { text: this.texts.get(keyOf('loader', text), null, text) };
-    this.loaderMsgs.push(message);
+  presentLoading(text: string): void {
+    this.loaderMsgs.push(this.texts.get(keyOf('loader', text), null, text));
     this.updateLoader();
-    return message;
   }
 
-  /** The loader goes on with the newest message of the others, and closes with the last one. */
-  async dismissloading(message: LoaderMessage): Promise<void> {
+  /** The oldest message goes, whoever ends; the loader shows the newest, and closes with the last one. */
+  async dismissloading(): Promise<void> {
     // Requests that follow each other share one loader instead of making it flicker.
     await this.timeout(100);
-    this.loaderMsgs = this.loaderMsgs.filter((other) => other !== message);
+    this.loaderMsgs.shift();
     this.updateLoader();
   }
 
@@ -173,13 +167,13 @@ export class CommonService {
     this.loaderChange = this.loaderChange
       .then(async () => {
         const newest = this.loaderMsgs.at(-1);
-        if (!newest) {
+        if (newest === undefined) {
           await this.loaderLatest?.dismiss();
           this.loaderLatest = undefined;
         } else if (this.loaderLatest) {
-          this.loaderLatest.message = newest.text;
+          this.loaderLatest.message = newest;
         } else {
-          this.loaderLatest = await (await this.loaders()).create({ message: newest.text });
+          this.loaderLatest = await (await this.loaders()).create({ message: newest });
           await this.loaderLatest.present();
         }
       })
