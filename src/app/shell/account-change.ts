@@ -30,7 +30,7 @@ export class AccountChange {
   }
 
   async signOut(): Promise<void> {
-    await this.user.logout();
+    this.user.logout();
     const address = AppSettings.MULTI_SCHOOL_MODE ? '/schools-list' : '/tutorial';
     await this.navigation.navigateRoot(address, { replaceUrl: true });
   }

@@ -82,7 +82,7 @@ export class AppComponent {
       passwordResetRequired: this.store.now('passwordResetRequired'),
       schools: this.store.now('schools'),
     });
-    if (screen.emptyStore) void this.store.clear();
+    if (screen.emptyStore) this.store.clear();
     AppSettings.SCHOOL_IDENTITY = this.store.now('current_school') ?? AppSettings.SCHOOL_IDENTITY;
     await Promise.all([this.language.apply(), codeOf[screen.address]?.()]);
 

@@ -63,13 +63,13 @@ describe('AuthInterceptor', () => {
     },
     { who: 'a user', token: 'abc;student_id=7', url: './assets/i18n/en.json', headers: signedIn },
   ])('gives $url the headers of its server, for $who', ({ token, url, headers }) => {
-    void store.set('accesstoken', token);
+    store.set('accesstoken', token);
     http.get(url, { headers: { 'X-Own': 'stays', Accept: 'text/html' } }).subscribe();
     expect(headersOf(server.expectOne(url))).toEqual({ ...headers, 'X-Own': 'stays' });
   });
 
   it('leaves the type of an upload to the browser, and nothing of its own headers', () => {
-    void store.set('accesstoken', 'abc');
+    store.set('accesstoken', 'abc');
     http.post(school('upload'), new FormData(), { headers: { 'X-Own': 'goes' } }).subscribe();
     expect(headersOf(server.expectOne(school('upload')))).toEqual({
       Authorization: 'Bearer token=abc;',
@@ -79,7 +79,7 @@ describe('AuthInterceptor', () => {
   });
 
   it('speaks for another account when told to', () => {
-    void store.set('accesstoken', 'abc');
+    store.set('accesstoken', 'abc');
     const context = sentBy({ identity: 'hilltop', token: 'xyz' });
     http.delete(school('app_tokens/5'), { context }).subscribe();
     expect(headersOf(server.expectOne(school('app_tokens/5')))).toMatchObject({
@@ -89,18 +89,18 @@ describe('AuthInterceptor', () => {
   });
 
   it('sends a request with the token of the moment, also right before a sign-out', () => {
-    void store.set('accesstoken', 'abc');
+    store.set('accesstoken', 'abc');
     http.get(school('news.json')).subscribe({ error: () => undefined });
-    void store.remove('accesstoken');
+    store.remove('accesstoken');
     expect(headersOf(server.expectOne(school('news.json')))).toMatchObject({
       Authorization: 'Bearer token=abc;',
     });
   });
 
   describe('a reply that arrives', () => {
-    const leaveAccount = () => void store.set('accesstoken', 'other');
+    const leaveAccount = () => store.set('accesstoken', 'other');
     const leaveSchool = () => (AppSettings.SCHOOL_IDENTITY = 'hilltop');
-    const signIn = () => void store.set('accesstoken', 'abc');
+    const signIn = () => store.set('accesstoken', 'abc');
 
     it.each([
       { when: 'after a change of account', token: 'abc', change: leaveAccount, arrives: false },
@@ -112,7 +112,7 @@ describe('AuthInterceptor', () => {
         arrives: true,
       },
     ])('$when: $arrives', ({ token, change, arrives }) => {
-      void store.set('accesstoken', token);
+      store.set('accesstoken', token);
       const seen = { next: vi.fn(), error: vi.fn() };
       for (const path of ['fine', 'forbidden']) http.get(school(path)).subscribe(seen);
       change();
@@ -137,9 +137,9 @@ describe('AuthInterceptor', () => {
       localStorage.setItem('vobly_learn_url', LEARNING);
       localStorage.setItem('vobly_clientId', 'client');
       localStorage.setItem('mobiletoken_vobly', 'mobile');
-      void store.set('accesstoken', 'abc');
-      void store.set('vobly_token', 'learner');
-      void store.set('vobly_refresh_token', 'again');
+      store.set('accesstoken', 'abc');
+      store.set('vobly_token', 'learner');
+      store.set('vobly_refresh_token', 'again');
     });
     afterEach(() => vi.useRealTimers());
 
@@ -151,7 +151,7 @@ describe('AuthInterceptor', () => {
         'Content-Type': ACCEPT,
         Accept: ACCEPT,
       });
-      void store.remove('vobly_token');
+      store.remove('vobly_token');
       expect(headersOf(ask('me'))).toEqual({
         MobileToken: 'mobile',
         AppToken: 'mobile',
@@ -180,14 +180,14 @@ describe('AuthInterceptor', () => {
     it('keeps no renewed token for a user who has left', () => {
       refuse(ask('courses'));
       vi.advanceTimersByTime(500);
-      void store.set('accesstoken', 'other');
+      store.set('accesstoken', 'other');
       server.expectOne(renewal).flush({ access_token: 'fresh', refresh_token: 'and again' });
       expect(store.now('vobly_token')).toBeUndefined();
     });
 
     it('keeps a token that is newer than the refused request', () => {
       const request = ask('courses');
-      void store.set('vobly_token', 'fresh');
+      store.set('vobly_token', 'fresh');
       refuse(request);
       expect(store.now('vobly_token')).toBe('fresh');
     });

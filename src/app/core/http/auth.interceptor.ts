@@ -122,7 +122,7 @@ export class AuthInterceptor implements HttpInterceptor {
   private renewToken(refused: unknown): void {
     if (!refused || refused !== this.store.now('vobly_token')) return;
     // Gone at once, so that further refusals start no second renewal.
-    void this.store.remove('vobly_token');
+    this.store.remove('vobly_token');
     setTimeout(() => this.injector.get(VoblyAuthProvider).renewToken(), 500);
   }
 }

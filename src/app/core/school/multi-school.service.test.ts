@@ -51,8 +51,8 @@ describe('MultiSchoolService', () => {
     user.setMasterUserId(id);
     user.setRole('student');
     user.setAccessToken(`token-${id}`);
-    void store.set(`only-${id}`, true);
-    await schools.addLoggedInSchool();
+    store.set(`only-${id}`, true);
+    schools.addLoggedInSchool();
   };
   const signInAll = async (...ids: number[]) => {
     for (const id of ids) await signIn(id);
@@ -75,7 +75,7 @@ describe('MultiSchoolService', () => {
 
   it('keeps the data of five schools apart, however often the user changes', async () => {
     await signInAll(55, 7, 12, 30, 41);
-    void store.set('user_preferred_locale', 'ar');
+    store.set('user_preferred_locale', 'ar');
     user.setDevice({ device_id: 'phone', device_type: 'ios' });
     for (const id of [7, 55, 7, 41, 12, 30]) {
       if (id % 2) await schools.switchSchool(saved()[id] as never);
@@ -100,7 +100,7 @@ describe('MultiSchoolService', () => {
 
   it('is signed out at a school that the user left signed out', async () => {
     await signInAll(7, 12);
-    await user.logout();
+    user.logout();
     await schools.switchSchool(directorySchool(7));
     await schools.switchSchool(directorySchool(12));
     expect(current()).toEqual({ identity: 'school-12', token: undefined, own: ['only-12'] });
@@ -115,10 +115,8 @@ describe('MultiSchoolService', () => {
   it('removes a school with its registration there, and signs out the current one', async () => {
     user.setDevice({ device_id: 'phone', device_type: 'ios' });
     await signInAll(7, 12);
-    const removal = schools.removeLoggedInSchool(7);
-    // A school picked at once is not undone by the removal.
-    const pick = schools.switchSchool(saved()[12] as never);
-    await Promise.all([removal, pick]);
+    schools.removeLoggedInSchool(7);
+    await schools.switchSchool(saved()[12] as never);
 
     expect(Object.keys(saved())).toEqual(['12']);
     expect(current()).toEqual({ identity: 'school-12', token: undefined, own: ['only-12'] });
@@ -132,13 +130,13 @@ describe('MultiSchoolService', () => {
     );
   });
 
-  it('announces the user in a build for one school too, but saves nothing', async () => {
+  it('announces the user in a build for one school too, but saves nothing', () => {
     AppSettings.MULTI_SCHOOL_MODE = false;
     const announced = vi.fn();
     partnerUsers.subscribe(announced);
     user.setMasterUserId(5);
     user.setRole('guardian');
-    await schools.addLoggedInSchool();
+    schools.addLoggedInSchool();
     expect(announced).toHaveBeenCalledWith({ user_id: 5, userrole: 'guardian' });
     expect(saved()).toBeUndefined();
   });

@@ -44,7 +44,13 @@ interface DirectoryReply {
 export const MOST_SCHOOLS = 5;
 
 /** What belongs to the phone and its user, not to a school. */
-const OF_THE_PHONE = ['schools', 'is_first_launch', 'user_preferred_locale'];
+const OF_THE_PHONE = [
+  'schools',
+  'device',
+  'is_first_launch',
+  'first_launch_lang_dialog_shown',
+  'user_preferred_locale',
+];
 const OF_DIRECTORY = [
   'locale',
   'domain',
@@ -78,7 +84,6 @@ export class MultiSchoolService {
 
   /** Makes a school the current one, with what is saved of it: signed in, if it was. */
   async switchSchool(school: DirectorySchool | SavedSchool): Promise<void> {
-    await this.store.ready;
     const schools = this.store.now<SavedSchools>('schools');
     const [id, identity] =
       'client_id' in school
@@ -91,10 +96,8 @@ export class MultiSchoolService {
       ...schools?.[String(id)],
     };
     AppSettings.SCHOOL_IDENTITY = String(values.current_school);
-    await Promise.all([
-      schools && this.store.clear([...OF_THE_PHONE, 'device']),
-      ...Object.entries(values).map(([key, value]) => this.store.set(key, value)),
-    ]);
+    if (schools) this.store.clear(OF_THE_PHONE);
+    for (const [key, value] of Object.entries(values)) this.store.set(key, value);
     await this.language.apply();
   }
 
@@ -111,8 +114,7 @@ export class MultiSchoolService {
   }
 
   /** Saves the current school as it is now. */
-  async addLoggedInSchool(): Promise<void> {
-    await this.store.ready;
+  addLoggedInSchool(): void {
     const snapshot = Object.fromEntries(
       this.store
         .keys()
@@ -127,23 +129,18 @@ export class MultiSchoolService {
     const schools = this.store.now<SavedSchools>('schools') ?? {};
     const ids = Object.keys(schools);
     if (!(id in schools) && ids.length >= MOST_SCHOOLS) delete schools[ids[0]];
-    await this.store.set('schools', { ...schools, [id]: snapshot });
+    this.store.set('schools', { ...schools, [id]: snapshot });
   }
 
   /** Takes a school off the phone. The current one is signed out as well, and none is current after that. */
-  async removeLoggedInSchool(id: string | number): Promise<void> {
-    await this.store.ready;
+  removeLoggedInSchool(id: string | number): void {
     const removed = this.store.now<SavedSchools>('schools')?.[id];
     if (removed && String(id) !== String(this.store.now('current_school_id')))
       this.user.endSession(removed);
-    const signedOut = this.user.forgetAccount();
+    this.user.logout();
     const { [id]: _, ...others } = this.store.now<SavedSchools>('schools') ?? {};
-    await Promise.all([
-      signedOut,
-      // The phone's push registration stays: the next sign-in needs it.
-      this.store.clear([...OF_THE_PHONE, 'device']),
-      this.store.set('schools', others),
-    ]);
+    this.store.clear(OF_THE_PHONE);
+    this.store.set('schools', others);
   }
 }
 

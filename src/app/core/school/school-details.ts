@@ -31,7 +31,7 @@ export class SchoolDetails {
         logo_thumb_url: imageDetails.logoProfileUrl,
         cover_url: imageDetails.coverUrl,
       });
-    for (const [key, value] of Object.entries(values)) void this.store.set(key, value);
+    for (const [key, value] of Object.entries(values)) this.store.set(key, value);
     await this.language.apply();
     return details;
   }

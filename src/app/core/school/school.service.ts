@@ -35,7 +35,7 @@ export class SchoolService {
   private readonly store = inject(PersistentStore);
 
   setSchool(setting: keyof typeof KEYS, value: unknown): void {
-    void this.store.set(KEYS[setting], value);
+    this.store.set(KEYS[setting], value);
   }
 
   getSchool<Value = string>(setting: keyof typeof KEYS): Promise<Value | undefined> {

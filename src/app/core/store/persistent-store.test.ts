@@ -2,28 +2,30 @@ import { TestBed } from '@angular/core/testing';
 import { PersistentStore } from './persistent-store';
 
 describe('PersistentStore', () => {
-  const restart = () => {
+  const restart = async () => {
+    // What was changed is saved by then.
+    await new Promise((resolve) => setTimeout(resolve));
     TestBed.resetTestingModule();
-    return TestBed.inject(PersistentStore);
+    const store = TestBed.inject(PersistentStore);
+    await store.ready;
+    return store;
   };
   beforeEach(() => localStorage.clear());
 
-  it('keeps after a restart what was written last, also before it was ready', async () => {
-    const store = restart();
-    void store.set('user', { name: 'Ada' });
-    void store.set('user', { name: 'Bo' });
-    void store.set('links', {});
-    await store.remove('links');
-    const next = restart();
-    expect(await next.get('user')).toEqual({ name: 'Bo' });
-    expect(next.keys()).toEqual(['user']);
+  it('keeps after a restart what was written last', async () => {
+    const store = await restart();
+    store.set('user', { name: 'Ada' });
+    store.set('user', { name: 'Bo' });
+    store.set('links', {});
+    store.remove('links');
+    const next = await restart();
+    expect([next.now('user'), next.keys()]).toEqual([{ name: 'Bo' }, ['user']]);
   });
 
-  it('shows a change at once, and hands out copies', async () => {
-    const store = restart();
-    await store.ready;
+  it('hands out copies', async () => {
+    const store = await restart();
     const user = { name: 'Ada' };
-    void store.set('user', user);
+    store.set('user', user);
     user.name = 'changed';
     store.now<typeof user>('user')!.name = 'changed';
     expect(store.now('user')).toEqual({ name: 'Ada' });
@@ -31,12 +33,23 @@ describe('PersistentStore', () => {
 
   it('is emptied but for what is to stay, and leaves what is not its own', async () => {
     localStorage.setItem('isDarkMode', 'true');
-    const store = restart();
-    void store.set('accesstoken', 'abc');
-    void store.set('schools', {});
-    await store.clear(['schools']);
-    expect(restart().keys()).toEqual([]);
-    expect(await restart().get('schools')).toEqual({});
-    expect(localStorage.length).toBe(2);
+    const store = await restart();
+    store.set('accesstoken', 'abc');
+    store.set('schools', {});
+    store.clear(['schools']);
+    expect((await restart()).keys()).toEqual(['schools']);
+    expect(localStorage.getItem('isDarkMode')).toBe('true');
+  });
+
+  it('saves all the same after a save that failed', async () => {
+    const store = await restart();
+    vi.spyOn(console, 'error').mockReturnValueOnce();
+    vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
+      throw new Error('full');
+    });
+    store.set('user', 'Ada');
+    await new Promise((resolve) => setTimeout(resolve));
+    store.set('role', 'x');
+    expect((await restart()).keys()).toEqual(['user', 'role']);
   });
 });

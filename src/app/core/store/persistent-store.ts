@@ -22,8 +22,8 @@ export class PersistentStore {
         if (!this.texts.has(key)) this.texts.set(key, text);
     })
     .catch((error: unknown) => console.error('The store could not be read:', error));
-  private lastSave = this.ready;
-  private nextSave?: Promise<void>;
+  private lastSave: Promise<unknown> = this.ready;
+  private savePending = false;
 
   async get<Value>(key: string): Promise<Value | undefined> {
     await this.ready;
@@ -40,33 +40,33 @@ export class PersistentStore {
     return [...this.texts.keys()];
   }
 
-  /** Resolves once the phone has it, as all changes do. An absent value removes the key. */
-  set(key: string, value: unknown): Promise<void> {
+  /** An absent value removes the key. */
+  set(key: string, value: unknown): void {
     const text = JSON.stringify(value) as string | undefined;
-    if (text === this.texts.get(key)) return this.lastSave;
+    if (text === this.texts.get(key)) return;
     if (text === undefined) this.texts.delete(key);
     else this.texts.set(key, text);
-    return this.save();
+    this.save();
   }
 
-  remove(key: string): Promise<void> {
-    return this.set(key, undefined);
+  remove(key: string): void {
+    this.set(key, undefined);
   }
 
   /** Empties the store but for the keys named. */
-  clear(keep: string[] = []): Promise<void> {
-    for (const key of this.keys()) if (!keep.includes(key)) this.texts.delete(key);
-    return this.save();
+  clear(keep: string[] = []): void {
+    for (const key of this.keys()) if (!keep.includes(key)) this.remove(key);
   }
 
-  private save(): Promise<void> {
-    // While one save runs, all that changes waits for the next.
-    this.nextSave ??= this.lastSave.then(async () => {
-      this.nextSave = undefined;
-      await this.storage
-        .save(Object.fromEntries(this.texts))
-        .catch((error: unknown) => console.error('The store could not be written:', error));
-    });
-    return (this.lastSave = this.nextSave);
+  private save(): void {
+    // What changes before the next save begins goes with it.
+    if (this.savePending) return;
+    this.savePending = true;
+    this.lastSave = this.lastSave
+      .then(() => {
+        this.savePending = false;
+        return this.storage.save(Object.fromEntries(this.texts));
+      })
+      .catch((error: unknown) => console.error('The store could not be written:', error));
   }
 }

@@ -57,7 +57,7 @@ it.each([
   },
 ])('speaks $code, $dir, when $when', async ({ stored, code, dir }) => {
   const { language, store, texts } = start();
-  for (const [key, value] of Object.entries(stored)) void store.set(key, value);
+  for (const [key, value] of Object.entries(stored)) store.set(key, value);
   await language.apply();
   expect([language.currentLangLocale(), texts.get('hello'), page.lang, page.dir]).toEqual([
     code,
@@ -69,9 +69,9 @@ it.each([
 
 it('gives the last word to the newest choice', async () => {
   const { language, store } = start();
-  void store.set('user_preferred_locale', 'ar');
+  store.set('user_preferred_locale', 'ar');
   const first = language.apply();
-  void store.set('user_preferred_locale', 'en');
+  store.set('user_preferred_locale', 'en');
   await Promise.all([first, language.apply()]);
   expect([language.currentLangLocale(), page.dir]).toEqual(['en', 'ltr']);
 });
@@ -81,7 +81,7 @@ it('stays with what it speaks when a dictionary does not come', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const { language, store, texts, dictionaries } = start();
   dictionaries.missing.push('ar');
-  void store.set('user_preferred_locale', 'ar');
+  store.set('user_preferred_locale', 'ar');
   await language.apply();
   expect([texts.get('hello'), page.dir]).toEqual(['en', 'ltr']);
   expect(report).toHaveBeenCalled();

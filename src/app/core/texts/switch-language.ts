@@ -32,7 +32,7 @@ export class SwitchLanguage {
 
   async ngOnInit(): Promise<void> {
     if (!this.offerOnce() || (await this.store.get('first_launch_lang_dialog_shown'))) return;
-    void this.store.set('first_launch_lang_dialog_shown', true);
+    this.store.set('first_launch_lang_dialog_shown', true);
     await this.open(false);
   }
 

@@ -58,8 +58,8 @@ describe('AuthService', () => {
       const auth = open();
       vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform);
       getAppHash.mockResolvedValue(hash);
-      void TestBed.inject(PersistentStore).set('2fa_enabled', true);
-      void TestBed.inject(PersistentStore).set('sms_otp_enabled', bySms);
+      TestBed.inject(PersistentStore).set('2fa_enabled', true);
+      TestBed.inject(PersistentStore).set('sms_otp_enabled', bySms);
       expect(await sent(auth.getTokenByUsernameAndPassword('ada', 'secret'))).toEqual([
         'POST',
         'v1/auth/login_with_password',

@@ -22,8 +22,7 @@ export class SessionGuard {
    * The session, or an alert and nothing when a part of it is missing. Without alerts of the
    * page's own, only the token must be there: `open({ userId: 'Account not found' })`.
    */
-  async open(alerts: Partial<Record<keyof Session, string>> = {}): Promise<Session | undefined> {
-    await this.store.ready;
+  open(alerts: Partial<Record<keyof Session, string>> = {}): Session | undefined {
     const session: Partial<Session> = {
       token: this.store.now('accesstoken'),
       userId: this.store.now('userid'),

@@ -30,17 +30,17 @@ describe('UserService', () => {
     user.setUser({});
     user.setAccounts([{}]);
     user.setAccessTokens([{}]);
-    void store.set('vobly_token', 'learner');
+    store.set('vobly_token', 'learner');
   });
 
-  it('signs out at once, even when the server never answers', async () => {
-    await user.logout();
+  it('signs out at once, even when the server never answers', () => {
+    user.logout();
     expect(store.keys().sort()).toEqual(['master_id', 'userid', 'username']);
   });
 
-  it('takes the phone off the list for pushes before its token is gone, also when that fails', async () => {
+  it('takes the phone off the list for pushes before its token is gone, also when that fails', () => {
     user.setDevice({ device_id: 'a/b', device_type: 'android' });
-    await user.logout();
+    user.logout();
     const device = server.expectOne(api('mobile_devices/a%2Fb?device_type=android'));
     server.expectNone(api('app_tokens/7'));
     device.error(new ProgressEvent('error'));

@@ -22,7 +22,6 @@ export interface SessionRecord {
   current_school: string;
   accesstoken?: string;
   userid?: Id;
-  device?: DeviceRecord;
 }
 
 const ACCOUNT_KEYS = ['accesstoken', 'user', 'userrole', 'accounts', 'accesstokens'];
@@ -42,38 +41,38 @@ export class UserService {
 
   /** Another account has another sign-in at the learning service. */
   setAccessToken(token: string): void {
-    LEARNING_KEYS.forEach((key) => void this.store.remove(key));
-    void this.store.set('accesstoken', token);
+    for (const key of LEARNING_KEYS) this.store.remove(key);
+    this.store.set('accesstoken', token);
   }
   getAccessToken = () => this.store.get<string>('accesstoken');
 
-  setAccessTokens = (records: object[]) => void this.store.set('accesstokens', records);
+  setAccessTokens = (records: object[]) => this.store.set('accesstokens', records);
   getAccessTokens = <Token = object>() => this.store.get<Token[]>('accesstokens');
 
-  setRole = (role: Role) => void this.store.set('userrole', role);
+  setRole = (role: Role) => this.store.set('userrole', role);
   getRole = () => this.store.get<Role>('userrole');
 
   /** The current profile: the employee, the student, or the guardian's selected ward. */
-  setUserId = (id: Id) => void this.store.set('userid', id);
+  setUserId = (id: Id) => this.store.set('userid', id);
   getUserId = () => this.store.get<Id>('userid');
 
   /** The login's own user, also while a ward is selected. */
-  setMasterUserId = (id: Id) => void this.store.set('master_id', id);
+  setMasterUserId = (id: Id) => this.store.set('master_id', id);
   getMasterUserId = () => this.store.get<Id>('master_id');
 
-  setUser = (user: object) => void this.store.set('user', user);
+  setUser = (user: object) => this.store.set('user', user);
   getUser = <User = Record<string, unknown>>() => this.store.get<User>('user');
 
-  setAccounts = (accounts: object[]) => void this.store.set('accounts', accounts);
+  setAccounts = (accounts: object[]) => this.store.set('accounts', accounts);
   getAccounts = <Account = Record<string, unknown>>() => this.store.get<Account[]>('accounts');
 
-  setUsername = (name: string) => void this.store.set('username', name);
+  setUsername = (name: string) => this.store.set('username', name);
   getUsername = () => this.store.get<string>('username');
 
-  setDevice = (device: DeviceRecord) => void this.store.set('device', device);
+  setDevice = (device: DeviceRecord) => this.store.set('device', device);
   getDevice = () => this.store.get<DeviceRecord>('device');
 
-  passwordResetRequired = (flag: unknown) => void this.store.set('passwordResetRequired', flag);
+  passwordResetRequired = (flag: unknown) => this.store.set('passwordResetRequired', flag);
   IsPasswordResetRequired = () => this.store.get('passwordResetRequired');
 
   setStudentDocRole = (key: string, value: unknown) => this.store.set(key, value);
@@ -108,32 +107,25 @@ export class UserService {
   }
 
   /** Signs out on this phone at once; the server is told in the background. */
-  async logout(): Promise<void> {
-    await this.store.ready;
-    await this.forgetAccount();
-  }
-
-  /** `logout` without a moment in which others could come between: the store must be ready. */
-  forgetAccount(): Promise<unknown> {
+  logout(): void {
     this.endSession({
       current_school: AppSettings.SCHOOL_IDENTITY,
       accesstoken: this.store.now('accesstoken'),
       userid: this.store.now('userid'),
-      device: this.store.now('device'),
     });
+    for (const key of [...ACCOUNT_KEYS, ...LEARNING_KEYS]) this.store.remove(key);
+
     const schools = this.store.now<Record<string, Record<string, unknown>>>('schools');
     const snapshot = schools?.[this.store.now<Id>('current_school_id') ?? ''];
     for (const key of [...ACCOUNT_KEYS, 'username', 'userid']) delete snapshot?.[key];
-    return Promise.all([
-      ...[...ACCOUNT_KEYS, ...LEARNING_KEYS].map((key) => this.store.remove(key)),
-      snapshot && this.store.set('schools', schools),
-    ]);
+    this.store.set('schools', schools);
   }
 
   /** Tells a school's server that the account leaves this phone: no more pushes, and no use for its token. */
-  endSession({ current_school, accesstoken, userid, device }: SessionRecord): void {
+  endSession({ current_school, accesstoken, userid }: SessionRecord): void {
     if (!accesstoken) return;
     const sender = { identity: current_school, token: accesstoken };
+    const device = this.store.now<DeviceRecord>('device');
     // One after the other: without the token, the phone could no longer be taken off the list.
     concat(
       device

@@ -43,8 +43,8 @@ export class VoblyAuthProvider {
     this.refreshtoken().subscribe({
       next: (reply) => {
         const { accessToken, refreshToken } = new VoblyAuth(reply);
-        void this.store.set('vobly_token', accessToken);
-        void this.store.set('vobly_refresh_token', refreshToken);
+        this.store.set('vobly_token', accessToken);
+        this.store.set('vobly_refresh_token', refreshToken);
       },
       error: () => undefined,
     });

@@ -10,7 +10,7 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { NavController } from '@ionic/angular/nav-controller';
 import { calendarOutline, personOutline } from 'ionicons/icons';
-import { from, map } from 'rxjs';
+import { map, of } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { load } from '../../core/http/load';
 import { assertSuccess } from '../../core/http/reply';
@@ -71,12 +71,10 @@ export class AccountPage {
 
   readonly account = load({
     stream: () =>
-      from(this.sessions.open()).pipe(
-        map((session) => ({
-          isEmployee: session?.role === 'employee',
-          person: this.store.now<Person>('user') ?? {},
-        })),
-      ),
+      of({
+        isEmployee: this.sessions.open()?.role === 'employee',
+        person: this.store.now<Person>('user') ?? {},
+      }),
     loader: 'Loading profile',
   });
   readonly person = computed(() => this.account.value()?.person);

@@ -103,7 +103,7 @@ export class HomePage {
         map((reply) => keepLastingParts(new Dashboard(reply), this.dashboard.value())),
         tap(({ links, notificationSettings }) => {
           this.bus.publish('menu:notification_settings', notificationSettings);
-          if (links) void this.store.set('links', links);
+          if (links) this.store.set('links', links);
         }),
       ),
   });
@@ -146,11 +146,11 @@ export class HomePage {
   });
 
   ionViewWillEnter(): void {
-    void this.loadPage();
+    this.loadPage();
   }
 
-  async loadPage(): Promise<void> {
-    const account = await this.sessions.open({ token: 'Logged out' });
+  loadPage(): void {
+    const account = this.sessions.open({ token: 'Logged out' });
     if (!account) return this.bus.publish('user:logout');
 
     this.bus.publish('load:menu');

@@ -6,7 +6,7 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { copyOutline } from 'ionicons/icons';
-import { from, of, switchMap } from 'rxjs';
+import { of } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { Downloader } from '../../core/files/downloader';
 import { getMimeTypeFromFileName } from '../../core/files/mime-types';
@@ -53,14 +53,11 @@ export class MyProfilePage {
   private readonly picked = (inject(Location).getState() as { profile?: Person } | null)?.profile;
 
   readonly profile = load({
-    stream: () =>
-      this.picked
-        ? of(this.picked)
-        : from(this.sessions.open()).pipe(
-            switchMap((session) =>
-              session ? this.ownProfile.load(session) : of(this.store.now<Person>('user') ?? {}),
-            ),
-          ),
+    stream: () => {
+      if (this.picked) return of(this.picked);
+      const session = this.sessions.open();
+      return session ? this.ownProfile.load(session) : of(this.store.now<Person>('user') ?? {});
+    },
     loader: this.picked ? undefined : 'Loading profile',
     otherwise: null,
   });

@@ -127,7 +127,7 @@ export class AnnouncementsDetailsPage {
   private setAsRead(): void {
     const marks = this.store.now<string[]>(READ_MARKS) ?? [];
     const mark = readMark(this.userId, this.state.newsId);
-    if (!marks.includes(mark)) void this.store.set(READ_MARKS, [...marks, mark]);
+    if (!marks.includes(mark)) this.store.set(READ_MARKS, [...marks, mark]);
   }
 }
 

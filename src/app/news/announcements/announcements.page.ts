@@ -49,9 +49,7 @@ export class AnnouncementsPage {
   readonly goback = () => void this.navigation.navigateBack('/tabs', { replaceUrl: true });
 
   constructor() {
-    void inject(SessionGuard)
-      .open()
-      .then((session) => session && this.announcements.restart());
+    if (inject(SessionGuard).open()) this.announcements.restart();
   }
 
   /** Details that were opened since have left their mark. */

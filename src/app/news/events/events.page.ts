@@ -92,16 +92,16 @@ export class EventsPage {
   readonly emptyIcon = calendarOutline;
 
   constructor() {
-    void this.loadPage();
+    this.loadPage();
     inject(TopicBus)
       .on('events_reload')
       .pipe(takeUntilDestroyed())
-      .subscribe(() => void this.loadPage());
+      .subscribe(() => this.loadPage());
   }
 
-  async loadPage(): Promise<void> {
+  loadPage(): void {
     this.type.set('all');
-    if (!(await this.session.open())) return;
+    if (!this.session.open()) return;
     const [all] = this.lists.map((list) => this.load(list));
     from(all).pipe(this.common.whileLoading('Loading events')).subscribe();
   }

@@ -44,9 +44,7 @@ export class GalleryPage {
   );
 
   constructor() {
-    void inject(SessionGuard)
-      .open()
-      .then((session) => session && this.albums.restart());
+    if (inject(SessionGuard).open()) this.albums.restart();
   }
 
   async doRefresh(refresher: HTMLIonRefresherElement): Promise<void> {

@@ -128,7 +128,7 @@ export class TutorialPage {
       );
     } catch (error) {
       if (statusOf(error) !== 403) return true;
-      await this.user.logout();
+      this.user.logout();
       return false;
     }
     return true;
