@@ -4,7 +4,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../core/feedback/common.service';
-import { Failures } from '../core/http/failures.service';
+
 import { Submission } from '../core/http/submission';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { fieldStates } from '../core/ui/field-states';
@@ -48,7 +48,6 @@ export class PasswordForm {
   private readonly auth = inject(AuthService);
   private readonly signIn = inject(SignIn);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(Failures);
   private readonly navigation = inject(NavController);
 
   readonly submission = new Submission();
@@ -73,11 +72,11 @@ export class PasswordForm {
   private send(): void {
     const { username, password } = this.account();
     this.submission
-      .send(this.auth.getTokenByUsernameAndPassword(username, password), 'Validating credentials')
-      .subscribe({
-        next: (reply) => this.open(reply),
-        error: (error: unknown) => this.failures.show(error, { forbidden: 'replace' }),
-      });
+      .send(this.auth.getTokenByUsernameAndPassword(username, password), {
+        loader: 'Validating credentials',
+        forbidden: 'replace',
+      })
+      .subscribe((reply) => this.open(reply));
   }
 
   private open(reply: SignInReply): void {

@@ -29,7 +29,8 @@ export const statusOf = (error: unknown): number | undefined =>
 export function reasonOf(error: unknown): string | undefined {
   const reply: unknown =
     error instanceof Refusal ? error.reply : (error as HttpErrorResponse).error;
-  return (reply as Reply | null)?.error;
+  const reason = (reply as { error?: unknown } | null)?.error;
+  return typeof reason === 'string' ? reason : undefined;
 }
 
 /** Servers write flags as 1, "1" or true. */

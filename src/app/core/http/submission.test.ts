@@ -1,37 +1,52 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { Subject, throwError } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
+import { Failures } from './failures.service';
+import { Refusal } from './reply';
 import { Submission } from './submission';
 
 describe('Submission', () => {
+  const show = vi.fn();
   const create = () => {
     const page = createEnvironmentInjector(
-      [{ provide: CommonService, useValue: {} }],
+      [
+        { provide: CommonService, useValue: {} },
+        { provide: Failures, useValue: { show } },
+      ],
       TestBed.inject(EnvironmentInjector),
     );
     return { page, submission: page.runInContext(() => new Submission()) };
   };
 
-  it('sends one request at a time', () => {
+  it('sends one request at a time, and the next one as soon as the answer is there', () => {
     const { submission } = create();
-    const [first, second] = [new Subject(), new Subject()];
-    submission.send(first).subscribe();
+    const [first, second, third] = [new Subject(), new Subject(), new Subject()];
+    submission.send(first).subscribe(() => submission.send(third).subscribe());
     submission.send(second).subscribe();
     expect([first.observed, second.observed, submission.sending()]).toEqual([true, false, true]);
-    first.complete();
-    submission.send(second).subscribe();
-    expect(second.observed).toBe(true);
+    first.next('answer');
+    expect(third.observed).toBe(true);
   });
 
-  it('cancels nothing when the page goes, but says no more', () => {
+  it('cancels nothing when the page goes, and tells of a failure all the same', () => {
     const { page, submission } = create();
     const request = new Subject();
     const hear = vi.fn();
-    submission.send(request).subscribe(hear);
+    submission.send(request, { otherwise: 'a.b' }).subscribe(hear);
     page.destroy();
     expect(request.observed).toBe(true);
     request.next('reply');
     expect(hear).not.toHaveBeenCalled();
+    request.error(new HttpErrorResponse({ status: 0 }));
+    expect(show.mock.lastCall?.[1]).toEqual({ otherwise: 'a.b' });
+    expect(submission.sending()).toBe(false);
+  });
+
+  it('prefers the server’s own words', () => {
+    const { submission } = create();
+    submission.send(throwError(() => new Refusal({ error: 'Too late' }))).subscribe();
+    expect(show.mock.lastCall?.[1]).toEqual({ otherwise: 'Too late' });
   });
 });

@@ -1,31 +1,49 @@
 import { DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { defer, EMPTY, finalize, identity, Observable, ReplaySubject } from 'rxjs';
+import { catchError, defer, EMPTY, identity, Observable, ReplaySubject, tap } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
+import { FailureRules, Failures, TRY_AGAIN_LATER } from './failures.service';
+import { reasonOf } from './reply';
+
+interface Options extends FailureRules {
+  /** Text of the shared loader. */
+  loader?: string;
+}
 
 /**
- * How a page sends what the user wrote: one request at a time, perhaps under the loader. Who leaves
- * the page meanwhile hears no more of it, but it is sent all the same. A field of the page:
- * `readonly submission = new Submission()`, then `submission.send(request, 'Loading').subscribe(…)`
- * and `<send-button [sending]="submission.sending()">`.
+ * How a page sends what the user wrote: one request at a time, and a failure is told in the server's
+ * own words where it has some. Who leaves the page meanwhile hears only of a failure; it is sent all
+ * the same. A field of the page: `readonly submission = new Submission()`, then
+ * `submission.send(request.pipe(map(assertSuccess)), { loader: 'Saving' }).subscribe(() => …)` and
+ * `<send-button [sending]="submission.sending()">`.
  */
 export class Submission {
   private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
   private readonly destroyRef = inject(DestroyRef);
   private readonly running = signal(false);
   readonly sending = this.running.asReadonly();
 
-  /** While another request runs, nothing is sent and the answer is empty. */
-  send<Reply>(request: Observable<Reply>, loader?: string): Observable<Reply> {
+  /** The answer; nothing when the request fails, or when another one runs and this is not sent. */
+  send<Reply>(
+    request: Observable<Reply>,
+    { loader, otherwise = TRY_AGAIN_LATER, forbidden }: Options = {},
+  ): Observable<Reply> {
     return defer(() => {
       if (this.running()) return EMPTY;
       this.running.set(true);
+      const end = () => this.running.set(false);
       // Between the request and the page: ending a subscription to the request itself would cancel it.
       const answer = new ReplaySubject<Reply>();
       request
         .pipe(
           loader ? this.common.whileLoading(loader) : identity,
-          finalize(() => this.running.set(false)),
+          // Before the page hears of it, which may send the next one at once.
+          tap({ next: end, error: end, complete: end }),
+          catchError((error: unknown) => {
+            this.failures.show(error, { forbidden, otherwise: reasonOf(error) ?? otherwise });
+            return EMPTY;
+          }),
         )
         .subscribe(answer);
       return answer.pipe(takeUntilDestroyed(this.destroyRef));

@@ -12,7 +12,6 @@ import { downloadOutline, linkOutline, trashOutline } from 'ionicons/icons';
 import { map, Observable, tap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { Downloader } from '../../core/files/downloader';
-import { Failures, TRY_AGAIN_LATER } from '../../core/http/failures.service';
 import { load } from '../../core/http/load';
 import { assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
@@ -68,7 +67,6 @@ interface PageState {
 export class AnnouncementsDetailsPage {
   private readonly service = inject(AnnouncementsService);
   private readonly downloader = inject(Downloader);
-  private readonly failures = inject(Failures);
   private readonly store = inject(PersistentStore);
   private readonly state = inject(Location).getState() as PageState;
   /** The list hands on what it shows, so that there is something to read at once. */
@@ -118,10 +116,7 @@ export class AnnouncementsDetailsPage {
   }
 
   private change(request: Observable<unknown>): void {
-    this.submission.send(request).subscribe({
-      next: () => this.details.reload(),
-      error: (error: unknown) => this.failures.show(error, { otherwise: TRY_AGAIN_LATER }),
-    });
+    this.submission.send(request).subscribe(() => this.details.reload());
   }
 
   private setAsRead(): void {

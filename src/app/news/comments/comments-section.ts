@@ -10,11 +10,10 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
-import { delay, map } from 'rxjs';
+import { delay, map, Observable } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
-import { Failures } from '../../core/http/failures.service';
-import { assertSuccess } from '../../core/http/reply';
+import { assertSuccess, Reply } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
@@ -22,7 +21,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Id } from '../../core/user/user.service';
 import { CommentBox } from './comment-box';
 import { CommentText } from './comment-text';
-import { CommentRecord, CommentsService, failedSending, mayDelete } from './comments.service';
+import { CommentRecord, CommentsService, mayDelete } from './comments.service';
 
 /**
  * The comments below a record, on any page: `<comments-section [sectionId]="record.commentSectionId" />`.
@@ -37,7 +36,6 @@ import { CommentRecord, CommentsService, failedSending, mayDelete } from './comm
 export class CommentsSectionComponent {
   private readonly service = inject(CommentsService);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(Failures);
   private readonly bus = inject(TopicBus);
   private readonly navigation = inject(NavController);
 
@@ -75,12 +73,9 @@ export class CommentsSectionComponent {
       comment_section_id,
       comment_id: '',
     };
-    this.submission.send(this.service.addComment(comment).pipe(map(assertSuccess))).subscribe({
-      next: () => {
-        this.newComment.set('');
-        this.reload();
-      },
-      error: (error: unknown) => this.failures.show(error, failedSending(error)),
+    this.send(this.service.addComment(comment)).subscribe(() => {
+      this.newComment.set('');
+      this.reload();
     });
   }
 
@@ -91,19 +86,20 @@ export class CommentsSectionComponent {
       confirm: 'comments.confirm',
       cancel: 'comments.cancel',
     });
-    if (!confirmed) return;
-    this.submission
-      .send(this.service.deleteCommentOrReply(comment.id).pipe(map(assertSuccess)))
-      .subscribe({
-        next: () => this.bus.publish('replyChange'),
-        error: (error: unknown) => this.failures.show(error, failedSending(error)),
-      });
+    if (confirmed)
+      this.send(this.service.deleteCommentOrReply(comment.id)).subscribe(() =>
+        this.bus.publish('replyChange'),
+      );
   }
 
   gotoRepliesSection(data: CommentRecord): void {
     void this.navigation.navigateForward('/comments-reply-section', {
       state: { data, sectionId: this.sectionId(), isReadOnly: this.isReadOnly() },
     });
+  }
+
+  private send(request: Observable<Reply>): Observable<Reply> {
+    return this.submission.send(request.pipe(map(assertSuccess)), { forbidden: 'stay' });
   }
 
   private reload(): void {

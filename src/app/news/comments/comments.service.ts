@@ -1,8 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { Observable } from 'rxjs';
-import { FailureRules, TRY_AGAIN_LATER } from '../../core/http/failures.service';
-import { reasonOf, Reply } from '../../core/http/reply';
+import { Reply } from '../../core/http/reply';
 import { AppSettings } from '../../core/settings/app-settings';
 import { Id } from '../../core/user/user.service';
 
@@ -59,9 +58,3 @@ export class CommentsService {
 
 export const mayDelete = ({ privileges }: CommentRecord): boolean =>
   !!privileges?.includes('destroy');
-
-/** The server says itself why it takes no comment; nobody is sent away for it. */
-export const failedSending = (error: unknown): FailureRules => ({
-  forbidden: 'stay',
-  otherwise: reasonOf(error) ?? TRY_AGAIN_LATER,
-});

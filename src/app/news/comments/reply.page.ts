@@ -7,7 +7,6 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { map, Observable } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
-import { Failures } from '../../core/http/failures.service';
 import { load } from '../../core/http/load';
 import { assertSuccess, Reply } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
@@ -20,7 +19,7 @@ import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { Id } from '../../core/user/user.service';
 import { CommentBox } from './comment-box';
 import { CommentText } from './comment-text';
-import { CommentRecord, CommentsService, failedSending, mayDelete } from './comments.service';
+import { CommentRecord, CommentsService, mayDelete } from './comments.service';
 
 /** What a comment section opens the page with. */
 interface PageState {
@@ -49,7 +48,6 @@ interface PageState {
 export class ReplySectionPage {
   private readonly service = inject(CommentsService);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(Failures);
   private readonly bus = inject(TopicBus);
   private readonly navigation = inject(NavController);
   private readonly state = inject(Location).getState() as PageState;
@@ -108,10 +106,9 @@ export class ReplySectionPage {
   }
 
   private send(request: Observable<Reply>, loader: string, done: () => void): void {
-    this.submission.send(request.pipe(map(assertSuccess)), loader).subscribe({
-      next: done,
-      error: (error: unknown) => this.failures.show(error, failedSending(error)),
-    });
+    this.submission
+      .send(request.pipe(map(assertSuccess)), { loader, forbidden: 'stay' })
+      .subscribe(done);
   }
 
   /** The section below shows how many replies there are. */

@@ -7,7 +7,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../../core/feedback/common.service';
-import { Failures } from '../../core/http/failures.service';
+
 import { isSet } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { PersistentStore } from '../../core/store/persistent-store';
@@ -43,7 +43,6 @@ export class ChangePasswordPage {
   private readonly user = inject(UserService);
   private readonly signIn = inject(SignIn);
   private readonly common = inject(CommonService);
-  private readonly failures = inject(Failures);
   private readonly navigation = inject(NavController);
   private mustChange = isSet(inject(PersistentStore).now('passwordResetRequired'));
 
@@ -72,12 +71,9 @@ export class ChangePasswordPage {
     this.submission
       .send(
         this.auth.resetPassword(this.isReset ? { new_password } : { old_password, new_password }),
-        'Loading',
+        { loader: 'Loading' },
       )
-      .subscribe({
-        next: (reply) => void this.finish(reply),
-        error: (error: unknown) => this.failures.show(error),
-      });
+      .subscribe((reply) => void this.finish(reply));
   }
 
   private async finish({ succes, token, description }: PasswordReply): Promise<void> {
