@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { onTestFinished, vi } from 'vitest';
 import { expect, openSignedIn, test } from './fixtures.ts';
 
 /** What the cards of the dashboard say, each in one line. */
@@ -18,7 +19,7 @@ const roles = [
   },
   {
     who: 'teacher',
-    sees: [/^Timetable \d class.* Current Class .+ for Grade/, /^Gradebook$/, /^Attendance$/],
+    sees: [/^Timetable 3 classes Current Class .+ 08:15 - 09:00$/, /^Gradebook$/, /^Attendance$/],
     misses: /Leave Requests|Analytics|Gate|Fees/,
   },
   {
@@ -39,6 +40,9 @@ const roles = [
 ];
 
 test.for(roles)('a day begins for: $who', async ({ who, sees, misses }, { page, school }) => {
+  // Tuesday, in the first lesson.
+  vi.setSystemTime(new Date(2026, 9, 6, 8, 30));
+  onTestFinished(() => void vi.useRealTimers());
   await openSignedIn(page, school, who);
   for (const card of sees)
     await expect.poll(() => cards(page)).toContainEqual(expect.stringMatching(card));
@@ -60,6 +64,8 @@ test('a swap to the other ward leaves nothing of the first', async ({ page, scho
     status: 200,
     body: {
       fees,
+      // The login's own name: the screen is about the ward.
+      full_name: 'Somebody else',
       news: {},
       timetables: { total: 1, periods: [{ subject_name, start_time: '9', end_time: '10' }] },
       links: { fees: { access: true, disabled_reason: full_name } },
@@ -87,7 +93,7 @@ test('a swap to the other ward leaves nothing of the first', async ({ page, scho
   expect(await page.locator('page-home').innerText()).not.toMatch(/Chemistry|Biology|dues/);
   next.release();
   await page.getByText('Art', { exact: true }).waitFor();
-  expect(await page.locator('page-home').innerText()).not.toMatch(/Chemistry|Biology|dues/);
+  expect(await page.locator('page-home').innerText()).not.toMatch(/Chemistry|Biology|dues|else/);
   const stored = await page.evaluate(() => ({ ...localStorage }));
   expect(stored['store.links']).toContain(second.full_name);
   expect(stored['store.user']).toContain(second.full_name);
@@ -109,6 +115,22 @@ test('a return shows at once what stood there, and then what is new', async ({ p
   await page.getByText('Pending 7').waitFor();
   // What the new reply does not mention stays.
   expect(await cards(page)).toContain('Library');
+});
+
+test('who comes back to the app on another day finds that day', async ({ page, school }) => {
+  const comeBack = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('link', { name: 'Gradebook' }).waitFor();
+
+  school.faults.add({
+    path: 'employees/dashboard',
+    status: 200,
+    body: { success: true, gallery: 5 },
+  });
+  await comeBack();
+  await page.clock.setFixedTime(Date.now() + 24 * 60 * 60 * 1000);
+  await comeBack();
+  await page.getByText('5 new Albums').waitFor();
 });
 
 test('a dashboard that did not come is asked for again', async ({ page, school }) => {
@@ -140,7 +162,7 @@ test('the bell counts what is unread, until the inbox has been opened', async ({
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('link', { name: 'Notifications 3' }).click();
 
-  await page.getByText('applied for leave').first().waitFor();
+  await page.getByText('approved your leave').first().waitFor();
   // A link in the text would lead out of the app; the row leads to the announcement.
   await page.getByText('riverside.example/news').first().click();
   await expect.poll(() => address(page)).toBe('/announcements-details');

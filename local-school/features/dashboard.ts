@@ -3,27 +3,25 @@ import type { Batch, Employee } from '../people.ts';
 import type { Account, School } from '../schools.ts';
 import { calendarOf } from './events.ts';
 
-/** The lesson that is on or comes next, and how many the day has. Without school today, the next week's first day. */
+/** How many lessons the day has, and the one that is on. */
 function timetables(batches: Batch[], teacher?: Employee) {
+  const now = new Date();
+  const time = now.toTimeString().slice(0, 5);
   const lessons = batches
     .flatMap((batch) => batch.timetable.map((period) => ({ ...period, batch })))
-    .filter(({ subject }) => subject && (!teacher || subject.teacher.id === teacher.id))
-    .sort((one, other) => one.start_time.localeCompare(other.start_time));
-  const now = new Date();
-  const today = lessons.some(({ weekday }) => weekday === now.getDay())
-    ? now.getDay()
-    : lessons[0]?.weekday;
-  const day = lessons.filter(({ weekday }) => weekday === today);
-  const next = day.find(({ end_time }) => end_time > now.toTimeString().slice(0, 5)) ?? day[0];
+    .filter(({ weekday }) => weekday === now.getDay())
+    .filter(({ subject }) => subject && (!teacher || subject.teacher.id === teacher.id));
   return {
-    total: day.length,
-    periods: [next ?? []].flat().map(({ batch, subject, start_time, end_time }) => ({
-      subject_name: subject!.name,
-      batch_full_name: `${batch.course_name} - ${batch.name}`,
-      start_time,
-      end_time,
-      employee_data: [{ employee_name: subject!.teacher.full_name }],
-    })),
+    total: lessons.length,
+    periods: lessons
+      .filter(({ start_time, end_time }) => start_time <= time && time < end_time)
+      .map(({ batch, subject, start_time, end_time }) => ({
+        subject_name: subject!.name,
+        batch_full_name: `${batch.course_name} - ${batch.name}`,
+        start_time,
+        end_time,
+        employee_data: [{ employee_name: subject!.teacher.full_name }],
+      })),
   };
 }
 

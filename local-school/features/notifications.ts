@@ -19,37 +19,39 @@ const UNREAD = 3;
 
 type Sample = [initiator: string, content: string, payload?: Notification['payload']];
 
-const FOR_ALL: Sample[] = [
-  [
-    'Miriam Castell',
-    'published <b>School closes at 13:00 on Friday</b>. Read more at <a href="https://riverside.example/news">riverside.example/news</a>.',
-    { target: 'show_news', target_value: 1 },
-  ],
-  ['School calendar', 'Class test: <b>Mathematics</b>', { target: 'view_calendar' }],
-  ['Leila Farouk', 'added 34 photos to <i>Science fair</i>', { target: 'show_gallery_album' }],
-  ['Library', 'Lighthouse Road, volume 3, is ready for you at the desk.'],
-  [
-    'Transport',
-    'Line 4 has a new stop at the swimming pool. From Monday on, the bus leaves the old town five minutes earlier in the morning, and on Wednesdays it waits for the choir.',
-    { target: 'transport' },
-  ],
-];
-const FOR_FAMILIES: Sample[] = [
-  ['School office', 'The tuition fee is due.', { target: 'view_fees' }],
-];
-const FOR_STAFF: Sample[] = [
-  [
-    'Peter Nowak',
-    'applied for leave: one day',
-    { target: 'employee_leave', link_text: 'approve_leave' },
-  ],
-  ['Miriam Castell', 'approved your leave', { target: 'employee_leave', link_text: 'view_leave' }],
-];
+function samplesFor({ role, rights }: Account, { employees }: School): Sample[] {
+  const [head, , , colleague, applicant] = employees.map(({ full_name }) => full_name);
+  const forAll: Sample[] = [
+    [
+      head,
+      'published <b>School closes at 13:00 on Friday</b>. Read more at <a href="https://riverside.example/news">riverside.example/news</a>.',
+      { target: 'show_news', target_value: 1 },
+    ],
+    ['School calendar', 'Class test: <b>Mathematics</b>', { target: 'view_calendar' }],
+    [colleague, 'added 34 photos to <i>Science fair</i>', { target: 'show_gallery_album' }],
+    ['Library', 'Lighthouse Road, volume 3, is ready for you at the desk.'],
+    [
+      'Transport',
+      'Line 4 has a new stop at the swimming pool. From Monday on, the bus leaves the old town five minutes earlier in the morning, and on Wednesdays it waits for the choir.',
+      { target: 'transport' },
+    ],
+  ];
+  if (role !== 'employee')
+    return [['School office', 'The tuition fee is due.', { target: 'view_fees' }], ...forAll];
+  const leave: Sample = rights.includes('administrator')
+    ? [
+        applicant,
+        'applied for leave: one day',
+        { target: 'employee_leave', link_text: 'approve_leave' },
+      ]
+    : [head, 'approved your leave', { target: 'employee_leave', link_text: 'view_leave' }];
+  return [leave, ...forAll];
+}
 
-function inboxOf({ role }: Account): Inbox {
-  const samples = [...(role === 'employee' ? FOR_STAFF : FOR_FAMILIES), ...FOR_ALL];
+function inboxOf(account: Account, school: School): Inbox {
+  const samples = samplesFor(account, school);
   // The guardian is new here: nothing has happened yet.
-  const length = role === 'guardian' ? 0 : 34;
+  const length = account.role === 'guardian' ? 0 : 34;
   const notifications = Array.from({ length }, (_, index): Notification => {
     const [initiator, content, payload] = samples[index % samples.length];
     const created_at = daysFromNow(-Math.floor(index / 2), index % 2 ? '07:45' : '08:10');
@@ -59,7 +61,7 @@ function inboxOf({ role }: Account): Inbox {
 }
 
 const inboxes = perSchool(
-  (school) => new Map(school.accounts.map((account) => [account, inboxOf(account)])),
+  (school) => new Map(school.accounts.map((account) => [account, inboxOf(account, school)])),
 );
 
 export const unreadCount = (school: School, account: Account): number =>
