@@ -96,6 +96,9 @@ test('a profile shows what the phone knows until the server answers', async ({ p
   reply.release();
   await page.getByText('Marital status').waitFor();
 
+  // A long address leaves room for its button.
+  const button = await page.getByRole('button', { name: 'Copy' }).last().boundingBox();
+  expect(button!.x + button!.width).toBeLessThan(page.viewportSize()!.width);
   await page.getByRole('button', { name: 'Copy' }).first().click();
   await page.getByText('Copied').waitFor();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^\+44/);
@@ -111,6 +114,14 @@ test('the school tells of itself, and its own pages lead on', async ({ page, sch
   await expect
     .poll(() => phone.calls('AppLauncher.openUrl'))
     .toEqual([{ url: 'https://riverside.example/rules' }]);
+});
+
+test('a school that tells no more than its name has a whole page', async ({ page, school }) => {
+  const body = { school_details: { school_name: 'Hill School' } };
+  school.faults.add({ path: 'schools/details', status: 200, body });
+  await openSignedIn(page, school, 'student', '/my-institution');
+  await page.getByRole('heading', { name: 'Hill School' }).waitFor();
+  await page.getByText('Powered By').waitFor();
 });
 
 test('a page that is not for everybody leads back', async ({ page, school }) => {
