@@ -84,6 +84,8 @@ export class ContactAdminPage {
   readonly schoolLogo = inject(PersistentStore).now<string>('logo_profile_url');
   readonly details = load({
     stream: () => from(this.profile.getSchool()).pipe(map((reply) => new Tutorial(reply))),
+    // Whoever asks for help in the middle of a sign-in goes back to it.
+    forbidden: 'stay',
   });
   readonly school = this.details.value;
   readonly contact = computed(() => this.school()?.contactDetails);

@@ -11,12 +11,13 @@ import { IonListHeader } from '@ionic/angular/ion-list-header';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
-import { finalize, map, tap } from 'rxjs';
+import { catchError, EMPTY, map, tap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs, dayText } from '../../core/dates/dates';
 import { CommonService } from '../../core/feedback/common.service';
 import { TRY_AGAIN_LATER } from '../../core/http/failures.service';
 import { assertSuccess, reasonOf } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
@@ -74,7 +75,7 @@ export class NotificationPreferencePage {
   readonly missing = computed(() => missingTimes(this.settings(), this.editable()));
   readonly features = computed(() => featureSwitches(this.schema(), this.settings()));
 
-  readonly saving = signal(false);
+  readonly submission = new Submission();
   private readonly changed = signal(false);
   /** Times that the user has had in hand. */
   readonly touched = signal<string[]>([]);
@@ -113,23 +114,19 @@ export class NotificationPreferencePage {
 
   updateNotificationSettings(): void {
     this.touched.set(TIMES);
-    if (this.saving() || this.missing().length) return;
-    this.saving.set(true);
-    this.user
-      .updateUserSettings(settingsToSend(this.settings(), this.editable()))
-      .pipe(
-        map(assertSuccess),
-        this.common.whileLoading('loading'),
-        finalize(() => this.saving.set(false)),
-      )
-      .subscribe({
-        next: () => {
-          this.changed.set(false);
-          this.tell('notification_preference.settings_updated');
-        },
-        error: (error) =>
-          this.tell(reasonOf(error) ?? 'notification_preference.failed_to_update_the_settings'),
-      });
+    if (this.missing().length) return;
+    const settings = settingsToSend(this.settings(), this.editable());
+    const request = this.user.updateUserSettings(settings).pipe(
+      map(assertSuccess),
+      catchError((error) => {
+        this.tell(reasonOf(error) ?? 'notification_preference.failed_to_update_the_settings');
+        return EMPTY;
+      }),
+    );
+    this.submission.send(request, { loader: 'loading' }).subscribe(() => {
+      this.changed.set(false);
+      this.tell('notification_preference.settings_updated');
+    });
   }
 
   readonly popPage = async (): Promise<void> => {
