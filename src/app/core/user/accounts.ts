@@ -9,7 +9,10 @@ export interface Account {
   profilePhoto?: string;
   batchCourseName?: string;
   batchName?: string;
+  guardianName?: string | null;
   employeeDepartmentName?: string;
+  employeePositionName?: string;
+  jobTitle?: string;
 }
 
 type Profile = Omit<Account, 'role' | 'token' | 'userId'>;

@@ -1,4 +1,42 @@
-import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { Location } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { RouterLink, Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonRouterLink } from '@ionic/angular/ion-router-link';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { UserPicture } from '../../core/ui/user-picture';
+import { accountsOf } from '../../core/user/accounts';
+import { TokenRecord } from '../../core/user/auth.service';
+import { SignInFrame } from '../sign-in-frame';
+import { loginOf, SignIn } from '../sign-in.service';
 
-export const LoginConfirmationPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+/** Shows everybody whom the code signs in, before anything of it is kept on the phone. */
+@Component({
+  selector: 'page-login-confirmation',
+  imports: [
+    IonButton,
+    IonCard,
+    IonRouterLink,
+    RouterLink,
+    SignInFrame,
+    TranslatorPipe,
+    UserPicture,
+  ],
+  templateUrl: './login-confirmation.page.html',
+  styleUrl: './login-confirmation.page.css',
+})
+export class LoginConfirmationPage {
+  private readonly signIn = inject(SignIn);
+
+  readonly tokens = (inject(Location).getState() as { data?: TokenRecord[] }).data ?? [];
+  readonly accounts = accountsOf(this.tokens.map(loginOf)).filter(({ role }) =>
+    ['employee', 'student', 'guardian'].includes(role),
+  );
+
+  gotoHome(): void {
+    void this.signIn.enter(this.tokens);
+  }
+}
+
+export const LoginConfirmationPageModule: Routes = [{ path: '', component: LoginConfirmationPage }];

@@ -1,4 +1,13 @@
+import { Component } from '@angular/core';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { CodeRequest } from '../code-request';
 
-export const LoginPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+@Component({
+  selector: 'page-login',
+  imports: [CodeRequest],
+  template: '<code-request by="mobile_number" />',
+  styles: 'code-request { display: contents }',
+})
+export class LoginPage {}
+
+export const LoginPageModule: Routes = [{ path: '', component: LoginPage }];

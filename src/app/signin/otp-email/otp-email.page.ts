@@ -1,4 +1,13 @@
+import { Component } from '@angular/core';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { CodeRequest } from '../code-request';
 
-export const OtpEmailPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+@Component({
+  selector: 'page-otp-email',
+  imports: [CodeRequest],
+  template: '<code-request by="email" />',
+  styles: 'code-request { display: contents }',
+})
+export class OtpEmailPage {}
+
+export const OtpEmailPageModule: Routes = [{ path: '', component: OtpEmailPage }];

@@ -1,4 +1,117 @@
+import { Location } from '@angular/common';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormsModule } from '@angular/forms';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInputOtp } from '@ionic/angular/ion-input-otp';
+import { NavController } from '@ionic/angular/nav-controller';
+import { addIcons } from 'ionicons';
+import { checkmarkCircle } from 'ionicons/icons';
+import { map, startWith, switchMap, timer } from 'rxjs';
+import { CommonService } from '../../core/feedback/common.service';
+import { Submission } from '../../core/http/submission';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { SendButton } from '../../core/ui/send-button';
+import { AuthService, OtpReply, TokenRecord } from '../../core/user/auth.service';
+import { SentCode } from '../code-request';
+import { SignInFrame } from '../sign-in-frame';
 
-export const OtpPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+addIcons({ checkmarkCircle });
+
+const MOST_CODES = 4;
+const RESEND_AFTER = 5000;
+
+/** Takes the code that the school has sent, and asks for another one. */
+@Component({
+  selector: 'page-otp',
+  imports: [FormsModule, IonButton, IonIcon, IonInputOtp, SendButton, SignInFrame, TranslatorPipe],
+  templateUrl: './otp.page.html',
+  styles: `
+    .sent {
+      display: flex;
+      align-items: center;
+      gap: var(--space-s);
+      color: var(--ion-color-success);
+    }
+  `,
+})
+export class OtpPage {
+  private readonly auth = inject(AuthService);
+  private readonly common = inject(CommonService);
+  private readonly navigation = inject(NavController);
+  private readonly boxes = viewChild.required(IonInputOtp);
+
+  private readonly sent = (inject(Location).getState() as { data: SentCode }).data;
+  readonly otpType = this.sent.email ? 'email' : 'mobile_number';
+  private readonly identifier = this.sent[this.otpType] ?? '';
+
+  readonly code = signal('');
+  readonly submission = new Submission();
+  readonly justSent = signal(true);
+  /** How many codes have been sent; nothing once a resend has failed, which ends them all. */
+  private readonly tryCount = signal<number | undefined>(1);
+  readonly isExhausted = computed(() => this.tryCount() === MOST_CODES);
+  private readonly waited = toSignal(
+    toObservable(this.tryCount).pipe(
+      switchMap(() =>
+        timer(RESEND_AFTER).pipe(
+          map(() => true),
+          startWith(false),
+        ),
+      ),
+      takeUntilDestroyed(),
+    ),
+  );
+  readonly canResend = computed(
+    () => this.waited() && !!this.tryCount() && !this.isExhausted() && !this.submission.sending(),
+  );
+
+  type(code: string): void {
+    this.code.set(code);
+    if (code) this.justSent.set(false);
+  }
+
+  verifyOtp(): void {
+    if (!this.code()) return void this.common.presentToast('toast.enter_otp', 3000);
+    this.submission
+      .send(this.auth.verifyOTP(this.identifier, this.sent.otp_secret, this.code(), this.otpType), {
+        loader: 'Verifying OTP',
+        forbidden: 'replace',
+      })
+      .subscribe((reply) => this.openConfirmation(reply));
+  }
+
+  resendOtp(): void {
+    const codes = this.tryCount()!;
+    this.tryCount.set(undefined);
+    this.submission
+      .send(this.auth.resendOTP(this.identifier, this.otpType, this.sent.otp_secret), {
+        loader: 'Resending OTP',
+        forbidden: 'replace',
+      })
+      .subscribe(({ succes }) => {
+        this.tryCount.set(codes + 1);
+        if (succes === undefined || succes === true) this.justSent.set(true);
+        else void this.common.presentToast('toast.error_try_again_later', 4000);
+        this.clear();
+      });
+  }
+
+  private openConfirmation({ succes, token, error }: OtpReply<TokenRecord[]>): void {
+    if (succes === true) {
+      void this.navigation.navigateForward('/login-confirmation', { state: { data: token } });
+      return;
+    }
+    void this.common.presentToast('toast.invalid_otp', 3000);
+    if (error?.length) this.clear();
+  }
+
+  private clear(): void {
+    this.code.set('');
+    void this.boxes().setFocus(0);
+  }
+}
+
+export const OtpPageModule: Routes = [{ path: '', component: OtpPage }];

@@ -1,0 +1,86 @@
+import type { Page } from 'playwright-core';
+import { lastCode } from '../local-school/features/codes.ts';
+import type { School } from '../local-school/schools.ts';
+import { expect, type LocalSchool, test } from './fixtures.ts';
+
+const accountOf = ({ schools: [school] }: LocalSchool, name: string) =>
+  school.accounts.find(({ username }) => username === name)!;
+
+async function openCodeRequest(page: Page) {
+  await page.addInitScript(() =>
+    localStorage.setItem('store.first_launch_lang_dialog_shown', 'true'),
+  );
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await page.getByText('Sign in with OTP').click();
+}
+
+const type = async (page: Page, code: string) => {
+  await page.locator('ion-input-otp input').first().click();
+  await page.keyboard.type(code);
+};
+const wrongCode = (school: School) => (lastCode(school) === '0000' ? '1111' : '0000');
+
+test('a code sent to a mobile number signs in everybody to whom it belongs', async ({
+  page,
+  school,
+}) => {
+  const [riverside] = school.schools;
+  const { mobile_phone, students } = accountOf(school, 'colleague.family');
+  await openCodeRequest(page);
+  const number = page.getByLabel('Mobile Number');
+  const send = page.getByRole('button', { name: 'GET OTP' });
+  await number.fill('12345');
+  await send.click();
+  await page.getByText('Invalid mobile number').waitFor();
+  await number.fill('1234567');
+  await send.click();
+  await page.getByText('Mobile number is not in records').waitFor();
+
+  await number.fill(mobile_phone);
+  await send.click();
+  await page.getByText('OTP has been sent successfully').waitFor();
+  await type(page, wrongCode(riverside));
+  await page.getByText('Invalid OTP').waitFor();
+  await type(page, lastCode(riverside));
+
+  await page.getByRole('heading', { name: students[0].full_name }).waitFor();
+  expect(await page.evaluate(() => 'store.accesstokens' in localStorage)).toBe(false);
+  await page.getByRole('button', { name: 'Confirm profiles' }).click();
+  await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
+  const token = await page.evaluate(() => localStorage.getItem('store.accesstoken'));
+  expect(token).toBe(JSON.stringify(accountOf(school, 'colleague').access_token));
+});
+
+test('a code can be sent again three times, each after a while', async ({
+  page,
+  school,
+  requests,
+}) => {
+  const [riverside] = school.schools;
+  const { email } = accountOf(school, 'guardian');
+  await page.clock.install();
+  await openCodeRequest(page);
+  await page.getByText('Get OTP in email').click();
+  await page.getByLabel('Email').fill(email);
+  await page.locator('page-otp-email').getByRole('button', { name: 'GET OTP' }).click();
+  await page.getByText('sent to your registered email').waitFor();
+
+  const resend = page.getByRole('button', { name: 'Resend OTP' });
+  const former = lastCode(riverside);
+  for (let sent = 1; sent <= 3; sent++) {
+    expect(await resend.isVisible()).toBe(false);
+    await page.clock.runFor(5000);
+    await resend.click();
+    await expect.poll(() => resend.isVisible()).toBe(false);
+    await page.clock.runFor(1000);
+  }
+  await page.getByText('Please try after sometime').waitFor();
+  expect(requests.filter(({ url }) => url.includes('otp_resend'))).toHaveLength(3);
+
+  await type(page, former);
+  await page.getByText('Invalid OTP').waitFor();
+  await type(page, lastCode(riverside));
+  await page.clock.runFor(1000);
+  await page.getByRole('button', { name: 'Confirm profile' }).waitFor();
+});
