@@ -1,17 +1,21 @@
 import type { Page } from 'playwright-core';
-import { lastCode } from '../local-school/features/codes.ts';
-import type { School } from '../local-school/schools.ts';
+import { lastCode } from '../local-school/codes.ts';
+import { PASSWORD, type School } from '../local-school/schools.ts';
 import { expect, type LocalSchool, test } from './fixtures.ts';
 
 const accountOf = ({ schools: [school] }: LocalSchool, name: string) =>
   school.accounts.find(({ username }) => username === name)!;
 
-async function openCodeRequest(page: Page) {
+async function openPasswordForm(page: Page) {
   await page.addInitScript(() =>
     localStorage.setItem('store.first_launch_lang_dialog_shown', 'true'),
   );
   await page.goto('/');
   await page.getByRole('button', { name: 'Sign in' }).click();
+}
+
+async function openCodeRequest(page: Page) {
+  await openPasswordForm(page);
   await page.getByText('Sign in with OTP').click();
 }
 
@@ -83,4 +87,28 @@ test('a code can be sent again three times, each after a while', async ({
   await type(page, lastCode(riverside));
   await page.clock.runFor(1000);
   await page.getByRole('button', { name: 'Confirm profile' }).waitFor();
+});
+
+test('a second factor follows the password, and a new code takes the place of the old one', async ({
+  page,
+  school,
+}) => {
+  const [riverside] = school.schools;
+  await page.clock.install();
+  await openPasswordForm(page);
+  await page.getByLabel('Username').fill('careful');
+  await page.getByRole('textbox', { name: 'Password' }).fill(PASSWORD);
+  await page.keyboard.press('Enter');
+  await page.getByText('OTP expires in 05:00').waitFor();
+
+  await type(page, wrongCode(riverside));
+  await page.getByText('Invalid OTP. Please enter the correct OTP.').waitFor();
+  await page.clock.fastForward('05:00');
+  await page.getByText('OTP expired', { exact: true }).waitFor();
+  await page.getByRole('button', { name: 'Resend OTP' }).click();
+  await page.getByText('OTP expires in 05:00').waitFor();
+  await page.clock.runFor(1000);
+  await type(page, lastCode(riverside));
+  await page.clock.runFor(1000);
+  await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
 });

@@ -24,6 +24,8 @@ export interface Account {
   access_token: string;
   /** Signed in, this person may do nothing before he has chosen a new password. */
   must_change_password?: boolean;
+  /** Where the code goes that must follow the password. */
+  second_factor?: 'sms' | 'email' | 'both';
   full_name: string;
   mobile_phone: string;
   email: string;
@@ -47,6 +49,7 @@ export const sampleAccounts = [
   { username: 'gate', who: 'gate keeper' },
   { username: 'student', who: 'student' },
   { username: 'guardian', who: 'guardian of two' },
+  { username: 'careful', who: 'teacher with a second factor: the code is printed here' },
   { username: 'newcomer', who: 'teacher who must choose a new password' },
 ];
 
@@ -98,6 +101,7 @@ function createAccounts({ employees, students }: Pick<School, 'employees' | 'stu
   addEmployee('colleague', parentTeacher);
   addGuardian('colleague.family', parentTeacher);
 
+  addEmployee('careful', employees.at(-2)!, { second_factor: 'both' });
   addEmployee('newcomer', employees.at(-1)!, { must_change_password: true });
 
   // The accounts that builds in demo mode try: the name and a fixed ending make the password.

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { codesOf, MOST_ATTEMPTS, sendCode, VALID_FOR } from '../codes.ts';
 import type { Feature } from '../feature.ts';
 import type { Account } from '../schools.ts';
 
@@ -47,7 +48,46 @@ export const feature: Feature = ({ open, members }) => {
         code: 'invalid_credentials',
         message: 'The user name or the password is wrong.',
       });
+    const { second_factor: method, mobile_phone, email } = account;
+    if (method)
+      return c.json({
+        success: true,
+        status: 'otp_required',
+        method,
+        masked_contact: {
+          mobile: `******${mobile_phone.slice(-4)}`,
+          email: `${email[0]}***@${email.split('@')[1]}`,
+        },
+        challenge_token: sendCode(c.var.school, [account]),
+        expires_in_seconds: VALID_FOR,
+      });
     return c.json({ success: true, status: 'login_success', token: tokenRecord(account) });
+  });
+
+  open.post('/api/v1/auth/verify_otp', async (c) => {
+    const { challenge_token, otp_code } = await c.req.json<Record<string, string>>();
+    const codes = codesOf(c.var.school);
+    const code = codes.get(challenge_token);
+    const refuse = (reason: string) => c.json({ success: false, status: 'error', code: reason });
+    if (!code) return refuse('challenge_invalid');
+    if (code.expires < Date.now()) return refuse('otp_expired');
+    if (++code.attempts > MOST_ATTEMPTS) return refuse('otp_max_attempts');
+    if (code.value !== otp_code) return refuse('invalid_otp');
+    codes.delete(challenge_token);
+    const token = tokenRecord(code.accounts[0]);
+    return c.json({ success: true, status: 'login_success', token });
+  });
+
+  open.post('/api/v1/auth/resend_otp', async (c) => {
+    const { challenge_token } = await c.req.json<Record<string, string>>();
+    const code = codesOf(c.var.school).get(challenge_token);
+    if (!code) return c.json({ success: false, code: 'challenge_invalid' }, 422);
+    codesOf(c.var.school).delete(challenge_token);
+    return c.json({
+      success: true,
+      challenge_token: sendCode(c.var.school, code.accounts),
+      expires_in_seconds: VALID_FOR,
+    });
   });
 
   members.post('/api/app_tokens/reset_password', async (c) => {

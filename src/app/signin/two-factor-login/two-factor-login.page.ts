@@ -1,4 +1,132 @@
+import { Location } from '@angular/common';
+import { HttpErrorResponse } from '@angular/common/http';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormsModule } from '@angular/forms';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInputOtp } from '@ionic/angular/ion-input-otp';
+import { catchError, from, interval, map, of, startWith, switchMap } from 'rxjs';
+import { CommonService } from '../../core/feedback/common.service';
+import { Submission } from '../../core/http/submission';
+import { SmsRetrieverService } from '../../core/platform/sms-retriever.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { AuthService, OtpChallenge } from '../../core/user/auth.service';
+import { SignInFrame } from '../sign-in-frame';
+import { SignIn } from '../sign-in.service';
+import { clockText, secondsUntil } from './countdown';
 
-export const TwoFactorLoginPagePageModule: Routes = [{ path: '', component: NotBuiltPage }];
+/** Reasons of the server that have a text of their own. */
+const REASONS = [
+  'invalid_otp',
+  'otp_expired',
+  'otp_max_attempts',
+  'otp_not_found',
+  'challenge_invalid',
+  'challenge_expired',
+];
+const RESEND_AFTER = 31;
+
+/** Takes the code that must follow the password. */
+@Component({
+  selector: 'app-two-factor-login-page',
+  imports: [FormsModule, IonButton, IonInputOtp, SignInFrame, TranslatorPipe],
+  templateUrl: './two-factor-login.page.html',
+  styles: 'strong { white-space: nowrap }',
+})
+export class TwoFactorLoginPagePage {
+  private readonly auth = inject(AuthService);
+  private readonly sms = inject(SmsRetrieverService);
+  private readonly signIn = inject(SignIn);
+  private readonly common = inject(CommonService);
+  private readonly boxes = viewChild.required(IonInputOtp);
+
+  readonly challenge = (inject(Location).getState() as { otpData: OtpChallenge }).otpData;
+  readonly mobileLast4 = this.challenge.masked_contact.mobile?.slice(-4);
+  readonly emailMask = this.challenge.masked_contact.email;
+
+  private readonly current = signal({ ...this.challenge, sentAt: Date.now() });
+  // From the clock, not by counting: a phone stops timers while the user reads the SMS.
+  private readonly now = toSignal(
+    interval(1000).pipe(
+      startWith(0),
+      map(() => Date.now()),
+    ),
+    { requireSync: true },
+  );
+  private readonly validFor = computed(() =>
+    secondsUntil(this.current().sentAt, this.current().expires_in_seconds, this.now()),
+  );
+  private readonly lockedFor = computed(() =>
+    secondsUntil(this.current().sentAt, RESEND_AFTER, this.now()),
+  );
+  readonly formattedTime = computed(() => this.validFor() && clockText(this.validFor()));
+  readonly resendFormattedTime = computed(
+    () => this.lockedFor() && `${String(this.lockedFor() - 1).padStart(2, '0')}s`,
+  );
+
+  readonly code = signal('');
+  readonly submission = new Submission();
+
+  ionViewWillEnter(): void {
+    void this.startSmsListener();
+  }
+
+  ionViewWillLeave(): void {
+    void this.sms.stopWatching();
+  }
+
+  verifyOtp(otp_code: string): void {
+    if (!this.validFor()) return this.tell('otp_expired_resend');
+    const { challenge_token } = this.current();
+    this.submission
+      .send(this.auth.verifyTwoFactorOtp({ challenge_token, otp_code }), {
+        loader: 'Verifying OTP',
+        otherwise: 'twofaauthlogin.verification_failed',
+      })
+      .subscribe(({ success, status, token, code }) => {
+        if (success === true && status === 'login_success') void this.signIn.enter([token!], true);
+        else this.tell(code, 'generic_error');
+      });
+  }
+
+  resendOtp(): void {
+    const { challenge_token } = this.current();
+    const request = from(this.sms.getAppHash()).pipe(
+      switchMap((smsretriverhashcode) =>
+        this.auth.resendTwoFactorOtp({ challenge_token, smsretriverhashcode }),
+      ),
+      map((reply) => ({ ...reply, otherwise: 'resend_refused' })),
+      // The reason may stand in the body of a failure too.
+      catchError(({ error }: HttpErrorResponse) =>
+        of({ ...(error as Partial<OtpChallenge>), success: false, otherwise: 'resend_failed' }),
+      ),
+    );
+    this.submission
+      .send(request, { loader: 'Resending OTP' })
+      .subscribe(({ success, code, otherwise, ...challenge }) => {
+        if (!success) return this.tell(code, otherwise);
+        this.current.update((former) => ({ ...former, ...challenge, sentAt: Date.now() }));
+        this.tell('otp_sent_success');
+        this.code.set('');
+        void this.boxes().setFocus(0);
+        void this.startSmsListener();
+      });
+  }
+
+  private async startSmsListener(): Promise<void> {
+    const code = await this.sms.watchOtp();
+    if (!code) return;
+    this.code.set(code);
+    this.verifyOtp(code);
+  }
+
+  private tell(reason: string | undefined, otherwise?: string): void {
+    const text = !otherwise || REASONS.includes(reason ?? '') ? reason : otherwise;
+    void this.common.presentToast(`twofaauthlogin.${text}`, 2500);
+  }
+}
+
+export const TwoFactorLoginPagePageModule: Routes = [
+  { path: '', component: TwoFactorLoginPagePage },
+];
