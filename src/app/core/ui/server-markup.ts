@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, ViewEncapsulation } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { ParseHyperlinkPipe } from '../filters/parse-hyperlink.pipe';
 import { SafeHtmlPipe } from '../filters/safe-html.pipe';
 import { Outside } from '../platform/outside';
@@ -13,37 +13,18 @@ import { Outside } from '../platform/outside';
   selector: 'server-markup',
   template: '',
   providers: [ParseHyperlinkPipe, SafeHtmlPipe],
-  host: { dir: 'auto', '[innerHTML]': 'shown()', '(click)': 'openLink($event)' },
-  encapsulation: ViewEncapsulation.None,
+  host: {
+    class: 'formatted-text',
+    dir: 'auto',
+    '[innerHTML]': 'shown()',
+    '(click)': 'openLink($event)',
+  },
   styles: `
-    server-markup {
+    :host {
       display: block;
       /* Nothing in it gets out of its box, however it is styled. */
       contain: content;
       overflow-x: auto;
-    }
-    server-markup > :last-child {
-      margin-block-end: 0;
-    }
-    server-markup :is(img, iframe, video) {
-      max-width: 100%;
-      border: 0;
-      border-radius: var(--radius-s);
-    }
-    server-markup img {
-      height: auto;
-    }
-    server-markup table {
-      margin-block: var(--space-m);
-    }
-    server-markup :is(td, th) {
-      padding: var(--space-s) 12px;
-      border: 1px solid var(--line);
-      text-align: start;
-      vertical-align: top;
-    }
-    server-markup th {
-      background: var(--sunken);
     }
   `,
 })
