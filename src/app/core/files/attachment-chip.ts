@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { attach, closeCircle, refresh } from 'ionicons/icons';
@@ -20,4 +20,12 @@ export class AttachmentChip {
   readonly showRemove = input(true);
   readonly remove = output<AttachmentFile>();
   readonly retry = output<AttachmentFile>();
+
+  /** The last characters of a long name always show: they tell more than its middle. */
+  readonly nameParts = computed(() => {
+    const { name } = this.file();
+    // Arabic letters join, so a word must not be cut.
+    const end = /[\p{Script=Arabic}]*.{0,8}$/su.exec(name)![0];
+    return { start: name.slice(0, -end.length), end };
+  });
 }
