@@ -1,3 +1,5 @@
+import { describe } from 'vitest';
+import type { HeldReply } from '../local-school/faults.ts';
 import { readSettings } from '../tools/build-settings.ts';
 import { expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
@@ -85,4 +87,54 @@ test('an Android phone deciphers its store once, and is never left with half a s
     return ['accesstoken', 'userrole', 'user', 'accounts'].filter((key) => key in store).length;
   });
   expect(new Set(signedIn)).toEqual(new Set([4, 0]));
+});
+
+describe('on a phone with three schools', () => {
+  test.override({ build: 'local-group' });
+
+  test('no school hears of another, waits for it or shows its data, however quickly they change', async ({
+    page,
+    school,
+    requests,
+  }) => {
+    const phone = await installOnPhone(page, 'android');
+    await page.clock.install();
+    await openSignedIn(page, school, ['teacher', 'teacher@hilltop', 'teacher@alnoor']);
+    const changeTo = async (id: number) => {
+      await phone.emit('PushNotifications.pushNotificationActionPerformed', {
+        notification: { data: { target: 'news', school_id: id } },
+      });
+      await page.clock.runFor(5000);
+    };
+    const [riverside, hilltop, alnoor] = school.schools;
+    await expect.poll(() => phone.calls('PushNotifications.register')).toHaveLength(1);
+    let former: HeldReply[] = [];
+    let current: HeldReply[] = [];
+    for (const { id } of [alnoor, riverside, hilltop, riverside, alnoor, hilltop]) {
+      former.forEach((reply) => reply.release());
+      former = current;
+      current = ['dashboard', 'me.json', 'details.json'].map((path) => school.faults.hold(path));
+      await changeTo(id);
+      await Promise.all(current.map((reply) => reply.asked));
+    }
+    current.forEach((reply) => reply.release());
+    await page.getByRole('heading', { name: 'Marcus Doyle' }).waitFor();
+    await page.getByRole('link', { name: 'Gradebook' }).waitFor();
+
+    const late = page.waitForResponse('**/schools/details.json');
+    former.forEach((reply) => reply.release());
+    await (await late).finished();
+    expect(await page.evaluate(() => localStorage['store.SCHOOL_NAME'] as string)).toContain(
+      hilltop.title,
+    );
+
+    const strays = requests.filter(({ headers }) => {
+      const token = /token=(.*);/.exec(headers.get('Authorization') ?? '')?.[1];
+      const owner = school.schools.find(({ accounts }) =>
+        accounts.some(({ access_token }) => access_token === token),
+      );
+      return token && headers.get('X-Client') !== `identity=${owner?.client_id};`;
+    });
+    expect(strays.map(({ url }) => url)).toEqual([]);
+  });
 });

@@ -92,13 +92,8 @@ const camelCase = (record: object) =>
     ]),
   );
 
-/** Opens the app as if the account had signed in before, at any school: "teacher", "admin@hilltop". */
-export async function openSignedIn(
-  page: Page,
-  { schools, settings }: LocalSchool,
-  who: string,
-  path = '/',
-): Promise<void> {
+/** What the phone holds of an account that has signed in: "teacher", "admin@hilltop". */
+function signedInState({ schools }: LocalSchool, who: string) {
   const [username, identity = 'riverside'] = who.split('@');
   const school = schools.find(({ client_id }) => client_id === identity);
   const account = school?.accounts.find((one) => one.username === username);
@@ -111,7 +106,7 @@ export async function openSignedIn(
     profile: account.role === 'guardian' ? profiles : profiles[0],
   };
   const { role, access_token: token, user_id: userId } = account;
-  const store = {
+  return {
     accesstoken: role === 'employee' ? token : `${token};student_id=${profiles[0].id}`,
     accesstokens: [login],
     accounts: profiles.map((profile) => ({ ...profile, role, token, userId })),
@@ -125,8 +120,27 @@ export async function openSignedIn(
     current_school_id: school.id,
     locale: school.locale,
     rtl: school.rtl,
-    // Builds for one school take this for the leavings of another build, and start anew.
-    ...(settings?.AppSettings.MULTI_SCHOOL_MODE && { is_first_launch: true }),
+  };
+}
+
+/**
+ * Opens the app as if the account had signed in before, at any school: "teacher", "admin@hilltop".
+ * In a build for many schools, a list names accounts at other schools too; the first is in use.
+ */
+export async function openSignedIn(
+  page: Page,
+  school: LocalSchool,
+  who: string | string[],
+  path = '/',
+): Promise<void> {
+  const states = [who].flat().map((one) => signedInState(school, one));
+  const store = {
+    ...states[0],
+    // Builds for one school take these for the leavings of another build, and start anew.
+    ...(school.settings?.AppSettings.MULTI_SCHOOL_MODE && {
+      is_first_launch: true,
+      schools: Object.fromEntries(states.map((state) => [state.current_school_id, state])),
+    }),
   };
   await page.addInitScript((values) => {
     // Once: what the app stores afterwards stands.

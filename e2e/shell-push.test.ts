@@ -6,10 +6,15 @@ import { installOnPhone } from './phone.ts';
 const address = (page: Page) => new URL(page.url()).pathname;
 
 /** A signed-in teacher's phone, ready for pushes. */
-async function openPhone(page: Page, school: LocalSchool, platform: 'android' | 'ios' = 'android') {
+async function openPhone(
+  page: Page,
+  school: LocalSchool,
+  platform: 'android' | 'ios' = 'android',
+  who: string | string[] = 'teacher',
+) {
   const phone = await installOnPhone(page, platform);
   await page.clock.install();
-  await openSignedIn(page, school, 'teacher');
+  await openSignedIn(page, school, who);
   await expect.poll(() => phone.calls('PushNotifications.register')).toHaveLength(1);
   return {
     ...phone,
@@ -83,24 +88,7 @@ describe('on a phone with two schools', () => {
 
   test('a tapped push opens in its own school', async ({ page, school, requests }) => {
     const [, hilltop] = school.schools;
-    const teacher = hilltop.accounts.find(({ username }) => username === 'teacher')!;
-    await page.addInitScript(
-      (saved) => {
-        localStorage.setItem('store.is_first_launch', 'true');
-        localStorage.setItem('store.schools', JSON.stringify(saved));
-      },
-      {
-        [hilltop.id]: {
-          current_school: hilltop.client_id,
-          current_school_id: hilltop.id,
-          accesstoken: teacher.access_token,
-          userrole: 'employee',
-          userid: teacher.employee!.id,
-          master_id: teacher.user_id,
-        },
-      },
-    );
-    const phone = await openPhone(page, school);
+    const phone = await openPhone(page, school, 'android', ['teacher', 'teacher@hilltop']);
     await phone.receive({ target: 'message', school_id: hilltop.id, user_ids: [2] });
     await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
 

@@ -40,6 +40,9 @@ export class AuthInterceptor implements HttpInterceptor {
     const reply = next.handle(
       request.clone({
         headers: this.headersFor(request, server, sender),
+        // All schools share their addresses: a browser would keep a reply for the next one, and
+        // let its request wait for the former one's.
+        cache: server === 'other' ? request.cache : 'no-store',
         timeout: request.timeout ?? (isFile ? undefined : PATIENCE),
       }),
     );
