@@ -1,4 +1,79 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
-import { NotBuiltPage } from '../../shell/not-built.page';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { debounceTime, map } from 'rxjs';
+import { load } from '../../core/http/load';
+import { MultiSchoolService } from '../../core/school/multi-school.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SchoolLogo } from '../../core/ui/school-logo';
+import { SchoolChoice } from '../school-choice';
 
-export const SchoolSearchPageModule: Routes = [{ path: '', component: NotBuiltPage }];
+/** Finds a school in the directory by its name or address, while the user types. */
+@Component({
+  selector: 'page-school-search',
+  imports: [
+    EmptyState,
+    IonContent,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonSearchbar,
+    IonToolbar,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    SchoolLogo,
+    TranslatorPipe,
+  ],
+  templateUrl: './school-search.page.html',
+  styles: `
+    ion-item img {
+      width: 56px;
+      height: 56px;
+      object-fit: contain;
+      margin-block: var(--space-s);
+    }
+  `,
+})
+export class SchoolSearchPage {
+  private readonly directory = inject(MultiSchoolService);
+  private readonly field = viewChild.required(IonSearchbar);
+  readonly choice = inject(SchoolChoice);
+
+  readonly typed = signal('');
+  private readonly text = toSignal(
+    toObservable(this.typed).pipe(
+      debounceTime(400),
+      map((text) => text.trim()),
+    ),
+    { initialValue: '' },
+  );
+  readonly schools = load({
+    params: () => (isSearchable(this.text()) ? this.text() : undefined),
+    stream: (text) =>
+      this.directory.getSchools(text).pipe(
+        map(({ ok, schools }) => {
+          if (ok === false) throw new Error('The directory refused the search.');
+          return schools ?? [];
+        }),
+      ),
+  });
+
+  ionViewDidEnter(): void {
+    void this.field().setFocus();
+  }
+}
+
+const isSearchable = (text: string) => text.length >= 3 && !/^_+$/.test(text);
+
+export const SchoolSearchPageModule: Routes = [{ path: '', component: SchoolSearchPage }];

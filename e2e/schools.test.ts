@@ -1,0 +1,80 @@
+import type { Page } from 'playwright-core';
+import { describe } from 'vitest';
+import { PASSWORD } from '../local-school/schools.ts';
+import { expect, test } from './fixtures.ts';
+
+const search = (page: Page) => page.getByRole('searchbox');
+
+async function signIn(page: Page, school: string, username: string) {
+  await search(page).fill(school.slice(0, 5));
+  await page.getByRole('button', { name: school }).click();
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await page.getByLabel('Username').fill(username);
+  await page.getByRole('textbox', { name: 'Password' }).fill(PASSWORD);
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
+}
+
+async function openSchoolsList(page: Page) {
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('Switch school').click();
+  await page.getByRole('heading', { name: 'Schools' }).waitFor();
+}
+
+describe('an app for many schools', () => {
+  test.override({ build: 'local-group' });
+
+  test('finds schools, keeps them apart and lets them go', async ({ page, school }) => {
+    const [riverside, hilltop] = school.schools;
+    await page.goto('/');
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    await page.getByRole('button', { name: 'Skip' }).click();
+    await page.getByRole('button', { name: 'Get Started' }).click();
+    await signIn(page, riverside.title, 'teacher');
+
+    await openSchoolsList(page);
+    await page.getByRole('button', { name: 'Add new school' }).click();
+    await signIn(page, hilltop.title, 'guardian');
+    await openSchoolsList(page);
+    await page.getByText(riverside.domain).click();
+    const teacher = riverside.accounts.find(({ username }) => username === 'teacher')!;
+    await page.getByText(teacher.full_name).filter({ visible: true }).waitFor();
+
+    await openSchoolsList(page);
+    for (const name of [riverside.title, hilltop.title]) {
+      await page.getByText(name).filter({ visible: true }).waitFor();
+      await page.getByRole('button', { name: 'Remove school' }).first().click();
+      await page.getByRole('button', { name: 'OK' }).click();
+      await page.getByText(name).filter({ visible: true }).waitFor({ state: 'hidden' });
+    }
+    await page.getByText("Let's connect to your school").waitFor();
+  });
+
+  test('shows what the newest search finds, and never a failure as an empty list', async ({
+    page,
+    school,
+    requests,
+  }) => {
+    await page.addInitScript(() => {
+      localStorage.setItem('store.is_first_launch', 'true');
+      localStorage.setItem('store.first_launch_lang_dialog_shown', 'true');
+    });
+    await page.goto('/');
+    await page.getByText('Search').click();
+    await search(page).fill('  __ ');
+    await page.getByText('Enter school name or url.').waitFor();
+
+    const late = school.faults.hold('api/schools/search');
+    await search(page).fill('river');
+    await late.asked;
+    await search(page).fill('nowhere');
+    await page.getByText('No schools found.').waitFor();
+    late.release();
+    school.faults.add({ path: 'api/schools/search', status: 500 });
+    await search(page).fill('hilltop');
+    await page.getByRole('button', { name: 'Try again' }).click();
+    await page.getByRole('button', { name: 'Hilltop' }).waitFor();
+    expect(await page.getByText('Riverside').count()).toBe(0);
+    expect(requests.filter(({ url }) => url.includes('schools/search'))).toHaveLength(4);
+  });
+});

@@ -1,0 +1,44 @@
+import { Component } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { language } from 'ionicons/icons';
+import { AppSettings } from '../settings/app-settings';
+import { SwitchLanguage } from './switch-language';
+import { TranslatorPipe } from './translator.pipe';
+
+addIcons({ language });
+
+/** Changes the language, over the picture on top of a page; offers it by itself once per phone. */
+@Component({
+  selector: 'language-button',
+  imports: [IonButton, IonIcon, SwitchLanguage, TranslatorPipe],
+  template: `
+    @if (offered) {
+      <ion-button
+        fill="clear"
+        switchLanguage
+        offerOnce
+        [attr.aria-label]="'side_menu.switch_language' | translator"
+      >
+        <ion-icon slot="icon-only" name="language" />
+      </ion-button>
+    }
+  `,
+  styles: `
+    ion-button {
+      position: absolute;
+      inset-block-start: var(--ion-safe-area-top);
+      inset-inline-end: 0;
+      margin: var(--space-xs);
+      --color: #ffffff;
+      --background: rgb(0 0 0 / 35%);
+      --border-radius: 50%;
+      --padding-start: 10px;
+      --padding-end: 10px;
+    }
+  `,
+})
+export class LanguageButton {
+  readonly offered = AppSettings.INAPP_LANGUAGE_SWITCHING;
+}

@@ -1,0 +1,26 @@
+import { inject, Service } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TopicBus } from '../core/bus/topic-bus';
+import {
+  DirectorySchool,
+  MultiSchoolService,
+  SavedSchool,
+} from '../core/school/multi-school.service';
+import { UserService } from '../core/user/user.service';
+
+/** Goes to a school: straight home where somebody is signed in, else to its landing page. */
+@Service()
+export class SchoolChoice {
+  private readonly schools = inject(MultiSchoolService);
+  private readonly user = inject(UserService);
+  private readonly bus = inject(TopicBus);
+  private readonly navigation = inject(NavController);
+
+  async open(school: DirectorySchool | SavedSchool): Promise<void> {
+    await this.schools.switchSchool(school);
+    this.bus.publish('load:menu');
+    if (await this.user.getAccessToken())
+      await this.navigation.navigateRoot('/tabs', { replaceUrl: true });
+    else await this.navigation.navigateForward('/tutorial', { state: { school } });
+  }
+}
