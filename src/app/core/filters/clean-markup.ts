@@ -1,14 +1,25 @@
 import DOMPurify from 'dompurify';
+import { parseUrl } from './parse-url';
 
-// An instance of its own: its rule for frames is nobody else's.
+// An instance of its own: its rules are nobody else's.
 const purifier = DOMPurify(window);
+
+/** "//films.example/1" would mean the app itself on an iPhone, whose pages have no web address. */
+const withScheme = (address: string) => address.replace(/^\s*\/\//, 'https://');
+
+purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
+  if (/^(href|src)$/.test(attribute.attrName))
+    attribute.attrValue = withScheme(attribute.attrValue);
+});
 
 purifier.addHook('uponSanitizeElement', (element) => {
   if (!(element instanceof HTMLIFrameElement)) return;
+  const url = parseUrl(withScheme(element.getAttribute('src') ?? ''));
   // A frame from our own origin could reach out of its sandbox.
-  const { src } = element;
-  if (!/^https?:/.test(src) || src.startsWith(`${location.origin}/`)) return element.remove();
-  element.setAttribute('src', src);
+  if (!url || !/^https?:$/.test(url.protocol) || url.origin === location.origin)
+    return element.remove();
+  // As it was read here: on a page of its own scheme, "https:/tabs" is no other host.
+  element.setAttribute('src', url.href);
   element.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-popups');
 });
 

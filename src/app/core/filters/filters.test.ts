@@ -31,6 +31,8 @@ describe('parseHyperlink', () => {
       'HTTPS://a.example/x ftp://b.example',
       `${link('HTTPS://a.example/x')} ${link('ftp://b.example')}`,
     ],
+    ['(see www.a.example/x).', `(see ${link('http://www.a.example/x')}).`],
+    ['http://a.example/Rome_(city)؟', `${link('http://a.example/Rome_(city)')}؟`],
     ['http://a.example/x\nnext', `${link('http://a.example/x')}\nnext`],
     ['http://a.example/?a=1&amp;b=2', link('http://a.example/?a=1&amp;b=2')],
     ['<a href="http://a.example">http://a.example</a>', link('http://a.example')],
@@ -46,6 +48,12 @@ describe('parseHyperlink', () => {
     [undefined, ''],
     ['file:///etc/hosts', 'file:///etc/hosts'],
   ])('%s', (text, markup) => expect(parse(text)).toBe(markup));
+
+  it('is quick with a long text without blanks', () => {
+    const start = performance.now();
+    parse(`${'a'.repeat(100_000)} www.${'.'.repeat(100_000)}x`);
+    expect(performance.now() - start).toBeLessThan(2000);
+  });
 
   it('can leave alone what is not written in full', () => {
     const text = 'www.a.example +44 207-946-0958 ';

@@ -3,7 +3,8 @@ import { Pipe, PipeTransform } from '@angular/core';
 const IN_ADDRESS = '[-a-z0-9+&@#/%=~_|$?!:,.]';
 const IN_BRACKETS = '\\([-a-z0-9+&@#/%=~_|$?!:.]*\\)';
 const WEB_ADDRESS = `(?:www\\.|ftp\\.|(?:https?|ftp|file)://)(?:${IN_BRACKETS}|${IN_ADDRESS})*(?:${IN_BRACKETS}|[a-z0-9+&@#/%=~_|$][^\\s,><]+[^\\s[",><]*)`;
-const MAIL_ADDRESS = '(?:mailto:)?[a-z0-9._-]+@[a-z0-9._-]+\\.[a-z0-9_-]+';
+// With these limits, a long text without blanks can't keep the app busy for minutes.
+const MAIL_ADDRESS = '(?:mailto:)?[a-z0-9._-]{1,64}@[a-z0-9._-]{1,255}\\.[a-z0-9_-]+';
 const PHONE_NUMBER = '\\+\\d{1,2}[.\\-\\s]?\\d{3}[.-]?\\d{3}[.-]?\\d{4}';
 const LINKABLE = new RegExp(
   `(?<web>${WEB_ADDRESS})|(?<mail>${MAIL_ADDRESS})|(?<phone>${PHONE_NUMBER})`,
@@ -37,14 +38,19 @@ export class ParseHyperlinkPipe implements PipeTransform {
 function withLinks(text: string, plain: RegExp): (string | Node)[] {
   const parts: (string | Node)[] = [];
   let end = 0;
-  for (const match of text.matchAll(LINKABLE)) {
-    parts.push(text.slice(end, match.index), plain.test(match[0]) ? match[0] : linkTo(match));
-    end = match.index + match[0].length;
+  for (const { 0: match, groups, index } of text.matchAll(LINKABLE)) {
+    const found = groups?.['web'] ? withoutSentenceEnd(match) : match;
+    parts.push(text.slice(end, index), plain.test(found) ? found : linkTo(found, groups));
+    end = index + found.length;
   }
   return [...parts, text.slice(end)];
 }
 
-function linkTo({ 0: found, groups }: RegExpExecArray): Node {
+/** "Sign up at www.a.example/trip." has no full stop in its address, but "/wiki/Rome_(city)" has a bracket. */
+const withoutSentenceEnd = (address: string): string =>
+  address.replace(address.includes('(') ? /[.!?:;'"’”»،؛؟]{1,9}$/ : /[.!?:;'"’”»،؛؟)]{1,9}$/, '');
+
+function linkTo(found: string, groups?: Record<string, string>): Node {
   const link = document.createElement('a');
   link.textContent = found;
   if (groups?.['mail']) {

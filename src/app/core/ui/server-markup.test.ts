@@ -39,14 +39,19 @@ it.each([
   '<a href="5551234" target-data="call">Call</a><img src="https://a.example/x.png" alt="Map">',
 ])('keeps %s', (markup) => expect(show(markup).innerHTML).toBe(markup));
 
-it('keeps a film of another site, in a sandbox', () => {
-  const frame = show('<iframe src="https://films.example/1"></iframe>').querySelector('iframe');
-  expect(frame?.src).toBe('https://films.example/1');
+it.each([
+  ['//films.example/1', 'https://films.example/1'],
+  // The page itself would read this as one of its own.
+  ['http:/tabs/home', 'http://tabs/home'],
+])('keeps a film at %s of another site, in a sandbox', (address, src) => {
+  const frame = show(`<iframe src="${address}"></iframe>`).querySelector('iframe');
+  expect(frame?.src).toBe(src);
   expect(frame?.getAttribute('sandbox')).toContain('allow-scripts');
 });
 
 it.each([
   ['<a href="https://a.example/x"><b>a</b></a>', 'openInBrowser https://a.example/x'],
+  ['<a href="//a.example/x">a</a>', 'openInBrowser https://a.example/x'],
   ['<a href="www.a.example">a</a>', 'openInBrowser www.a.example'],
   ['<a href="mailto:hart@a.example?subject=x">a</a>', 'mail hart@a.example'],
   ['<a href="tel:+441234">a</a>', 'call +441234'],
