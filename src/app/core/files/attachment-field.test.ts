@@ -3,6 +3,7 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { provideTestServer } from '../../../testing/server';
+import { CommonService } from '../feedback/common.service';
 import { FileSources } from '../platform/file-sources';
 import { allUploaded, AttachmentField } from './attachment-field';
 
@@ -50,4 +51,27 @@ it('uploads what is attached, again when that failed, and drops what is removed'
 
   await tap('[aria-label="attachment.remove"]');
   expect([files(), find('attachment-chip')]).toEqual([[], null]);
+});
+
+it.each([
+  { file: { type: 'application/zip', size: 3 }, toast: 'errors.unsupported_file' },
+  { file: { type: 'application/pdf', size: 6_000_000 }, toast: 'errors.file_size' },
+  { file: undefined, toast: 'errors.error' },
+])('says $toast for $file', async ({ file, toast }) => {
+  const presentToast = vi.fn(() => Promise.resolve());
+  const pickDocument = (check: (file: object) => void) =>
+    Promise.resolve().then(() => (file ? check(file) : Promise.reject(new Error('No picker'))));
+  TestBed.configureTestingModule({
+    providers: [
+      provideTestServer(),
+      provideTranslateService(),
+      { provide: CommonService, useValue: { presentToast } },
+      { provide: FileSources, useValue: { pickDocument } },
+    ],
+  });
+  const fixture = TestBed.createComponent(AttachmentField);
+  fixture.detectChanges();
+  (fixture.nativeElement as HTMLElement).querySelector('ion-button')!.click();
+  await vi.waitFor(() => expect(presentToast).toHaveBeenCalledWith(toast, 2000));
+  expect(fixture.componentInstance.files()).toEqual([]);
 });

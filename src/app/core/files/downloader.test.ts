@@ -4,7 +4,10 @@ import { CommonService } from '../feedback/common.service';
 import { pdfRequest } from './download';
 import { Downloader } from './downloader';
 
-const receipt = pdfRequest('Receipt: 12 / "May"', { url: 'https://school/12', sessionId: 's3' });
+const receipt = pdfRequest('Receipt: 12 / "May"', {
+  url: 'https://school/12 ü.pdf',
+  sessionId: 's3',
+});
 
 async function download(platform: 'android' | 'ios', answers: PhoneAnswers = {}) {
   const shown: string[] = [];
@@ -30,7 +33,7 @@ it('saves the document under a name that phones can store, and opens it', async 
   expect(calls.map(({ options }) => options)).toEqual([
     { path: 'Receipt12May.pdf', directory: 'DOCUMENTS' },
     {
-      url: 'https://school/12',
+      url: 'https://school/12%20%C3%BC.pdf',
       path: 'file:///documents/file',
       headers: { Cookie: '_lowtjm_ikcajas_=s3' },
     },
@@ -45,4 +48,22 @@ it.each([
   const { shown, calls } = await download('ios', { [refused]: { error: 'no' } });
   expect(shown).toEqual(['Downloading receipt', toast]);
   expect(calls.filter(({ name }) => name === 'FileOpener.open')).toHaveLength(opened);
+});
+
+it.each([
+  {
+    refusal: 'a taken name',
+    answer: { error: 'no' },
+    names: ['Receipt12May.pdf', '5_Receipt12May.pdf'],
+  },
+  {
+    refusal: 'the server',
+    answer: { error: 'no', data: { httpStatus: 404 } },
+    names: ['Receipt12May.pdf'],
+  },
+])('on Android, after $refusal refused, it has tried $names', async ({ answer, names }) => {
+  vi.spyOn(Date, 'now').mockReturnValue(5);
+  const { calls } = await download('android', { 'FileTransfer.downloadFile': answer });
+  const tried = calls.filter(({ name }) => name === 'Filesystem.getUri');
+  expect(tried.map(({ options }) => (options as { path: string }).path)).toEqual(names);
 });

@@ -48,12 +48,22 @@ const failWith = (message: string) => (cause: unknown) => {
 async function saveOnPhone({ fileName, url, headers }: DownloadRequest): Promise<string> {
   const { Directory, Filesystem } = await import('@capacitor/filesystem');
   const { FileTransfer } = await import('@capacitor/file-transfer');
-  const { uri } = await Filesystem.getUri({
-    path: removeSpecialCharacters(fileName),
-    directory: Directory.Documents,
+  const saveAs = async (path: string) => {
+    const { uri } = await Filesystem.getUri({ path, directory: Directory.Documents });
+    // Phones refuse addresses with blanks or letters that are not encoded.
+    await FileTransfer.downloadFile({
+      url: new URL(url, document.baseURI).href,
+      path: uri,
+      headers,
+    });
+    return uri;
+  };
+  const name = removeSpecialCharacters(fileName);
+  return saveAs(name).catch((error: { data?: { httpStatus?: number } }) => {
+    if (!isAndroid() || error.data?.httpStatus) throw error;
+    // Files of an earlier installation, or of another app, keep their names taken.
+    return saveAs(`${Date.now()}_${name}`);
   });
-  await FileTransfer.downloadFile({ url, path: uri, headers });
-  return uri;
 }
 
 async function saveInBrowser({ fileName, url, headers }: DownloadRequest): Promise<string> {

@@ -43,14 +43,17 @@ export class FileProvider {
     if (!source) return undefined;
     if (source === 'photo') return attachment(await this.sources.pickPhoto());
 
-    const file = await this.sources.pickDocument();
-    const fault = file && faultOf(file, limits);
-    if (fault) throw new Error(fault);
+    const file = await this.sources.pickDocument((file) => {
+      const fault = faultOf(file, limits);
+      if (fault) throw new Error(fault);
+    });
     return attachment(file);
   }
 
   async takePhoto(): Promise<AttachmentFile | undefined> {
-    return attachment(await this.sources.takePhoto());
+    const photo = await this.sources.takePhoto();
+    // The name that the school's server has for photos of the camera.
+    return attachment(photo && { ...photo, type: 'image/jpg' });
   }
 
   getBarCodeData(): Promise<string | undefined> {

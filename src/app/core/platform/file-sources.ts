@@ -10,12 +10,16 @@ export interface PickedFile {
 /** Where files come from: the phone's documents, its photos and its camera. All answer nothing when the user backs out. */
 @Service()
 export class FileSources {
-  pickDocument(): Promise<PickedFile | undefined> {
+  /** `check` may throw before the file is read: a film would fill the phone's memory. */
+  pickDocument(
+    check: (file: Pick<PickedFile, 'type' | 'size'>) => void,
+  ): Promise<PickedFile | undefined> {
     return unlessCanceled(async () => {
       const { FilePicker } = await import('@capawesome/capacitor-file-picker');
       const { files } = await FilePicker.pickFiles({ limit: 1 });
       const file = files[0];
       if (!file) return undefined;
+      check({ type: file.mimeType, size: file.size });
       const content = file.blob ?? (await read(file.webPath ?? file.path));
       return { name: file.name, type: file.mimeType, size: content.size, content };
     });
