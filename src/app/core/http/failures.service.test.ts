@@ -15,6 +15,7 @@ describe('Failures', () => {
     { error: status(0), rules: { otherwise: 'a.b' }, reaction: ['a.b'] },
     { error: new Refusal({}), rules: { otherwise: 'a.b' }, reaction: ['a.b'] },
     { error: new Outdated(), rules: { otherwise: 'a.b' }, reaction: [] },
+    { error: status(403), rules: { forbidden: 'stay' }, reaction: [] },
     { error: status(403), reaction: ['root', TUTORIAL, { replaceUrl: true }] },
     {
       error: status(403),

@@ -2,7 +2,7 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
-import { statusOf } from '../http/reply';
+import { Failures } from '../http/failures.service';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { Language } from '../texts/language';
@@ -72,6 +72,7 @@ export class MultiSchoolService {
   private readonly details = inject(SchoolDetails);
   private readonly language = inject(Language);
   private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
 
   getSchools(search: string): Observable<DirectoryReply> {
     const url = `${AppSettings.APP_API_URL}api/schools/search?key=${encodeURIComponent(search)}`;
@@ -108,9 +109,9 @@ export class MultiSchoolService {
     await this.switchSchool(school);
     // The school may have changed its language meanwhile; nobody needs to wait for that.
     if (!(await this.store.get('user_preferred_locale')))
-      this.details.refresh().catch((error: unknown) => {
-        if (statusOf(error) === 500) this.user.errorHandler();
-      });
+      this.details
+        .refresh()
+        .catch((error: unknown) => this.failures.show(error, { forbidden: 'stay' }));
   }
 
   /** Saves the current school as it is now. */

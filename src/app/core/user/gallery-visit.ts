@@ -1,20 +1,22 @@
 import { inject, Service } from '@angular/core';
 import { PersistentStore } from '../store/persistent-store';
-import { Id, Role, UserService } from './user.service';
+import { SyncStore } from '../store/sync-store';
+import { Id, Role } from './user.service';
 
 /** When the user last opened the gallery: the server counts for the home screen what is new since. */
 @Service()
 export class GalleryVisit {
   private readonly store = inject(PersistentStore);
-  private readonly user = inject(UserService);
+  private readonly flags = inject(SyncStore);
 
   last(): string | null {
-    return this.user.getItem(this.key());
+    return JSON.parse(this.flags.getItem(this.key()) ?? 'null') as string | null;
   }
 
   /** The server reads local time without a zone: "Tue Mar 05 2024 09:07:03 ". */
   remember(): void {
-    this.user.storeItem(this.key(), new Date().toString().replace(/GMT.*/, ''));
+    const now = new Date().toString().replace(/GMT.*/, '');
+    this.flags.setItem(this.key(), JSON.stringify(now));
   }
 
   /** Each profile has a visit of its own, and so has each of a guardian's wards. */

@@ -12,7 +12,7 @@ import { catchError, from, fromEvent, map, of, switchMap, tap } from 'rxjs';
 import { LinkActivate } from '../../core/behaviours/link-activate';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
-import { FailureRules } from '../../core/http/failures.service';
+import { FailureRules, TRY_AGAIN_LATER } from '../../core/http/failures.service';
 import { load, Loaded } from '../../core/http/load';
 import { assertSuccess, Refusal } from '../../core/http/reply';
 import { LumoraService } from '../../core/partner/lumora.service';
@@ -138,7 +138,7 @@ export class HomePage {
       this.lumora.getTodoList().pipe(
         map(({ data }) => {
           if (data?.Status === 'SUCCESS') return data;
-          this.user.errorHandler();
+          void this.common.presentToast(TRY_AGAIN_LATER, 4000);
           return undefined;
         }),
         catchError(() => of(undefined)),

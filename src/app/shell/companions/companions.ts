@@ -4,7 +4,7 @@ import { NavigationEnd, Router } from '@angular/router';
 import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
-import { statusOf } from '../../core/http/reply';
+import { Failures } from '../../core/http/failures.service';
 import { Orientation } from '../../core/platform/orientation';
 import { SchoolDetails } from '../../core/school/school-details';
 import { Language } from '../../core/texts/language';
@@ -31,6 +31,7 @@ export class Companions {
   private readonly router = inject(Router);
   private readonly backButton = inject(BackButton);
   private readonly user = inject(UserService);
+  private readonly failures = inject(Failures);
   private readonly schoolDetails = inject(SchoolDetails);
   private readonly bus = inject(TopicBus);
 
@@ -67,7 +68,7 @@ export class Companions {
       await this.schoolDetails.refresh();
       this.bus.publish('school:load');
     } catch (error) {
-      if (statusOf(error) === 500) this.user.errorHandler();
+      this.failures.show(error, { forbidden: 'stay' });
     }
   }
 }

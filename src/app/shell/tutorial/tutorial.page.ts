@@ -13,6 +13,7 @@ import { addIcons } from 'ionicons';
 import { language } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
+import { Failures } from '../../core/http/failures.service';
 import { statusOf } from '../../core/http/reply';
 import { Outside } from '../../core/platform/outside';
 import { SchoolContact } from '../../core/school/school-contact';
@@ -57,6 +58,7 @@ export class TutorialPage {
   private readonly schoolDetails = inject(SchoolDetails);
   private readonly store = inject(PersistentStore);
   private readonly user = inject(UserService);
+  private readonly failures = inject(Failures);
   private readonly profile = inject(ProfileService);
   private readonly bus = inject(TopicBus);
   private readonly navigation = inject(NavController);
@@ -98,7 +100,7 @@ export class TutorialPage {
       if (await this.isSignedIn()) await this.openTabs();
       else this.state.set('shown');
     } catch (error) {
-      if (statusOf(error) === 500) this.user.errorHandler();
+      this.failures.show(error, { forbidden: 'stay' });
       if (statusOf(error) === 403) this.state.set('closed');
       else if (this.state() !== 'shown') this.state.set('failed');
     }
