@@ -19,14 +19,6 @@ import { Outside } from '../platform/outside';
     '[innerHTML]': 'shown()',
     '(click)': 'openLink($event)',
   },
-  styles: `
-    :host {
-      display: block;
-      /* Nothing in it gets out of its box, however it is styled. */
-      contain: content;
-      overflow-x: auto;
-    }
-  `,
 })
 export class ServerMarkup {
   readonly markup = input.required<string | null | undefined>();
