@@ -4,6 +4,8 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { provideTestServer } from '../../../testing/server';
 import { RichTextEditorDirective } from './redactor';
+// Ahead of the test, which would wait for it.
+import './rich-text-editor';
 
 @Component({
   imports: [RichTextEditorDirective],
