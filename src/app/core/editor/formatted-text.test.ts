@@ -36,6 +36,7 @@ it.each([
 
 it('is empty when nothing is written, and keeps blank lines but the last', () => {
   expect(markupOf(edit('<p></p>'))).toBe('');
+  expect(markupOf(edit('<table><tr><td></td></tr></table>'))).toContain('<td>');
   expect(markupOf(edit('<p>a</p><p></p><p>b</p><p></p>'))).toBe('<p>a</p><p>&nbsp;</p><p>b</p>');
 });
 

@@ -84,12 +84,10 @@ export const formattedText: Extensions = [
 
 /** The text for others: nothing when nothing is written, and with blank lines that show everywhere. */
 export const markupOf = (editor: Editor): string =>
-  editor.isEmpty
-    ? ''
-    : editor
-        .getHTML()
-        .replace(/(<p><\/p>)+$/, '')
-        .replace(/(<p\b[^>]*>)(?=<\/p>)/g, '$1&nbsp;');
+  editor
+    .getHTML()
+    .replace(/(<p><\/p>)+$/, '')
+    .replace(/(<p\b[^>]*>)(?=<\/p>)/g, '$1&nbsp;');
 
 /**
  * Web pages and word processors copy their colours, fonts and margins along. Of what is pasted from

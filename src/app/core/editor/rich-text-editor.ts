@@ -228,7 +228,8 @@ export class RichTextEditor {
   }
 
   private showState(editor: Editor): void {
-    this.isEmpty.set(editor.isEmpty);
+    // A table without words is no empty text.
+    this.isEmpty.set(editor.isEmpty && editor.state.doc.childCount === 1);
     this.active.set(
       TOOLS.filter(({ makes }) => makes && editor.isActive(makes)).map(({ name }) => name),
     );
