@@ -44,7 +44,8 @@ describe('an app for many schools', () => {
     for (const name of [riverside.title, hilltop.title]) {
       await page.getByText(name).filter({ visible: true }).waitFor();
       await page.getByRole('button', { name: 'Remove school' }).first().click();
-      await page.getByRole('button', { name: 'OK' }).click();
+      // The former question may still be fading away.
+      await page.getByRole('button', { name: 'OK' }).last().click();
       await page.getByText(name).filter({ visible: true }).waitFor({ state: 'hidden' });
     }
     await page.getByText("Let's connect to your school").waitFor();

@@ -14,3 +14,6 @@ class Observer {
   disconnect(): void {}
 }
 Object.assign(globalThis, { ResizeObserver: Observer, IntersectionObserver: Observer });
+
+// Test files may share a window: a phone that one of them laid must not be there for the next.
+afterEach(() => void Object.assign(window, { androidBridge: undefined, webkit: undefined }));

@@ -31,7 +31,7 @@ export class OwnProfile {
           );
     return record.pipe(
       tap((person) => this.user.setUser(person)),
-      startWith(this.store.now<Person>('user') ?? {}),
+      startWith(this.store.get<Person>('user') ?? {}),
     );
   }
 }

@@ -77,13 +77,13 @@ export class AppComponent {
   private async openFirstScreen(): Promise<void> {
     await this.store.ready;
     const screen = firstScreen(AppSettings.MULTI_SCHOOL_MODE, {
-      is_first_launch: this.store.now('is_first_launch'),
-      accesstoken: this.store.now('accesstoken'),
-      passwordResetRequired: this.store.now('passwordResetRequired'),
-      schools: this.store.now('schools'),
+      is_first_launch: this.store.get('is_first_launch'),
+      accesstoken: this.store.get('accesstoken'),
+      passwordResetRequired: this.store.get('passwordResetRequired'),
+      schools: this.store.get('schools'),
     });
     if (screen.emptyStore) this.store.clear();
-    AppSettings.SCHOOL_IDENTITY = this.store.now('current_school') ?? AppSettings.SCHOOL_IDENTITY;
+    AppSettings.SCHOOL_IDENTITY = this.store.get('current_school') ?? AppSettings.SCHOOL_IDENTITY;
     await Promise.all([this.language.apply(), codeOf[screen.address]?.()]);
 
     // Only a browser starts at another address than "/": after a reload, or by a link.

@@ -19,7 +19,7 @@ export class SchoolChoice {
   async open(school: DirectorySchool | SavedSchool): Promise<void> {
     await this.schools.switchSchool(school);
     this.bus.publish('load:menu');
-    if (await this.user.getAccessToken())
+    if (this.user.getAccessToken())
       await this.navigation.navigateRoot('/tabs', { replaceUrl: true });
     else await this.navigation.navigateForward('/tutorial', { state: { school } });
   }

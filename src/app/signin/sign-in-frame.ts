@@ -5,7 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonRouterLink } from '@ionic/angular/ion-router-link';
-import { startWith, switchMap } from 'rxjs';
+import { map, startWith } from 'rxjs';
 import { TopicBus } from '../core/bus/topic-bus';
 import { Keyboard } from '../core/platform/keyboard';
 import { AppSettings } from '../core/settings/app-settings';
@@ -92,14 +92,14 @@ export class SignInFrame {
       .on('school:load')
       .pipe(
         startWith(undefined),
-        switchMap(() => this.readSchool()),
+        map(() => this.readSchool()),
       ),
   );
 
-  private async readSchool(): Promise<{ name?: string; logo?: string }> {
+  private readSchool(): { name?: string; logo?: string } {
     return {
-      name: (await this.store.get('SCHOOL_NAME')) || AppSettings.SCHOOL_NAME,
-      logo: (await this.store.get('logo_profile_url')) || AppSettings.SCHOOL_LOGO,
+      name: this.store.get('SCHOOL_NAME') || AppSettings.SCHOOL_NAME,
+      logo: this.store.get('logo_profile_url') || AppSettings.SCHOOL_LOGO,
     };
   }
 }

@@ -46,23 +46,22 @@ export class SignIn {
   }
 
   /** Goes on with the token that came with a new password, on behalf of the same ward as before. */
-  async renew(token: NewToken): Promise<void> {
-    const [userId, id, user, logins] = await Promise.all([
-      this.user.getMasterUserId(),
-      this.user.getUserId(),
-      this.user.getUser<Account>(),
-      this.user.getAccessTokens<Login>(),
-    ]);
-    const renewed = loginOf({ ...token, user_id: userId!, username: '' });
+  renew(token: NewToken): void {
+    const userId = this.user.getMasterUserId()!;
+    const id = this.user.getUserId();
+    const renewed = loginOf({ ...token, user_id: userId, username: '' });
     const wards = token.role === 'guardian' ? accountsOf([renewed]) : [];
-    const account = wards.length && !wards.some((ward) => ward.id === id) ? wards[0] : user!;
+    const account =
+      wards.length && !wards.some((ward) => ward.id === id)
+        ? wards[0]
+        : this.user.getUser<Account>()!;
     this.user.passwordResetRequired(token.password_reset_required);
     this.user.setAccessToken(tokenText(token.role, token.access_token, account.id));
     this.user.setUser({ ...account, token: token.access_token });
     this.user.setUserId(account.id);
     // The former token is dead; a later change of account must not bring it back.
     this.user.setAccessTokens(
-      (logins ?? []).map((login) =>
+      (this.user.getAccessTokens<Login>() ?? []).map((login) =>
         login.userId === userId ? { ...login, accessToken: token.access_token } : login,
       ),
     );

@@ -64,19 +64,12 @@ export class LinkActivate {
   });
 
   constructor() {
-    effect((onCleanup) => {
+    effect(() => {
       const link = this.link();
       if (typeof link !== 'string') return this.checkLink(link);
-      let current = true;
-      onCleanup(() => (current = false));
-      void this.getLinks().then((links) => {
-        if (current && links) this.checkLink(links[link]);
-      });
+      const links = this.store.get<Record<string, DashboardLink>>('links');
+      if (links) this.checkLink(links[link]);
     });
-  }
-
-  private getLinks(): Promise<Record<string, DashboardLink> | undefined> {
-    return this.store.get('links');
   }
 
   private checkLink(link: DashboardLink | null | undefined): void {

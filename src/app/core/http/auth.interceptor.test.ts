@@ -171,8 +171,8 @@ describe('AuthInterceptor', () => {
       const request = server.expectOne(renewal);
       expect(request.request.body).toEqual({ grant_type: 'refresh_token', refresh_token: 'again' });
       request.flush({ access_token: 'fresh', refresh_token: 'and again' });
-      expect(store.now('vobly_token')).toBe('fresh');
-      expect(store.now('vobly_refresh_token')).toBe('and again');
+      expect(store.get('vobly_token')).toBe('fresh');
+      expect(store.get('vobly_refresh_token')).toBe('and again');
       vi.advanceTimersByTime(1000);
       server.expectNone(renewal);
     });
@@ -182,20 +182,20 @@ describe('AuthInterceptor', () => {
       vi.advanceTimersByTime(500);
       store.set('accesstoken', 'other');
       server.expectOne(renewal).flush({ access_token: 'fresh', refresh_token: 'and again' });
-      expect(store.now('vobly_token')).toBeUndefined();
+      expect(store.get('vobly_token')).toBeUndefined();
     });
 
     it('keeps a token that is newer than the refused request', () => {
       const request = ask('courses');
       store.set('vobly_token', 'fresh');
       refuse(request);
-      expect(store.now('vobly_token')).toBe('fresh');
+      expect(store.get('vobly_token')).toBe('fresh');
     });
 
     it('is not meant by a refusal of the school', () => {
       http.get(school('news.json')).subscribe({ error: () => undefined });
       refuse(server.expectOne(school('news.json')));
-      expect(store.now('vobly_token')).toBe('learner');
+      expect(store.get('vobly_token')).toBe('learner');
     });
   });
 });

@@ -35,7 +35,7 @@ export class AuthInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     const server = this.serverOf(request);
     const sender = request.context.get(SENDER) ?? this.currentSender();
-    const learner = this.store.now('vobly_token');
+    const learner = this.store.get('vobly_token');
     const isFile = request.body instanceof FormData || request.responseType !== 'json';
     const reply = next.handle(
       request.clone({
@@ -76,7 +76,7 @@ export class AuthInterceptor implements HttpInterceptor {
   }
 
   storedAccessToken(): string | null {
-    return this.store.now<string>('accesstoken') || null;
+    return this.store.get<string>('accesstoken') || null;
   }
 
   private serverOf({ url }: HttpRequest<unknown>): Server {
@@ -110,7 +110,7 @@ export class AuthInterceptor implements HttpInterceptor {
   }
 
   private learningHeaders(): Record<string, string> {
-    const token = this.store.now<string>('vobly_token');
+    const token = this.store.get<string>('vobly_token');
     const clientId = this.syncStore.getItem('vobly_clientId');
     const mobileToken = this.syncStore.getItem('mobiletoken_vobly');
     return {
@@ -123,7 +123,7 @@ export class AuthInterceptor implements HttpInterceptor {
   }
 
   private renewToken(refused: unknown): void {
-    if (!refused || refused !== this.store.now('vobly_token')) return;
+    if (!refused || refused !== this.store.get('vobly_token')) return;
     // Gone at once, so that further refusals start no second renewal.
     this.store.remove('vobly_token');
     setTimeout(() => this.injector.get(VoblyAuthProvider).renewToken(), 500);

@@ -23,9 +23,9 @@ function start({ role = 'employee', masterId = '7' } = {}) {
       {
         provide: UserService,
         useValue: {
-          getMasterUserId: () => Promise.resolve(masterId),
-          getRole: () => Promise.resolve(role),
-          getUserId: () => Promise.resolve(42),
+          getMasterUserId: () => masterId,
+          getRole: () => role,
+          getUserId: () => 42,
         },
       },
     ],

@@ -1,6 +1,6 @@
 import { HttpBackend, HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { from, lastValueFrom, mergeMap, Observable } from 'rxjs';
+import { lastValueFrom, mergeMap, Observable } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
 import { Outside } from '../platform/outside';
 import { AppSettings } from '../settings/app-settings';
@@ -32,7 +32,7 @@ export class LumoraService {
 
   /** Opens the partner's app, or its web pages, with the user signed in there. */
   async navigateToLumora(target?: HandOver | ''): Promise<void> {
-    const identity = await this.identity();
+    const identity = this.identity();
     if (!identity.user_id || !target) return console.error('Invalid id, params');
     const handOver = this.http.post<TokenReply>(`${this.url}/getToken`, identity).pipe(
       mergeMap((reply) => this.outside.openInBrowser(handOverAddress(reply, target))),
@@ -44,15 +44,13 @@ export class LumoraService {
   }
 
   getTodoList(): Observable<TodoReply> {
-    return from(this.identity()).pipe(
-      mergeMap((params) => this.http.get<TodoReply>(`${this.url}/todoApi`, { params })),
-    );
+    return this.http.get<TodoReply>(`${this.url}/todoApi`, { params: { ...this.identity() } });
   }
 
-  private async identity(): Promise<{ user_id: Id; student_id?: Id }> {
-    const user_id = (await this.user.getMasterUserId()) ?? '';
-    if ((await this.user.getRole()) !== 'guardian') return { user_id };
-    return { user_id, student_id: (await this.user.getUserId()) ?? '' };
+  private identity(): { user_id: Id; student_id?: Id } {
+    const user_id = this.user.getMasterUserId() ?? '';
+    if (this.user.getRole() !== 'guardian') return { user_id };
+    return { user_id, student_id: this.user.getUserId() ?? '' };
   }
 }
 

@@ -41,7 +41,7 @@ export class NotificationBannerComponent {
   private knowMoreLink?: string;
 
   async openPdf(): Promise<void> {
-    const userId = (await this.user.getMasterUserId()) ?? '';
+    const userId = this.user.getMasterUserId() ?? '';
     this.knowMoreLink ??=
       this.knowMore() ??
       `${AppSettings.MS_DOMAIN}/integration_doc.pdf?user_id=${encodeURIComponent(userId)}`;

@@ -38,7 +38,7 @@ it.each([
   let userId = 7;
   TestBed.configureTestingModule({
     providers: [
-      { provide: UserService, useValue: { getMasterUserId: () => Promise.resolve(userId++) } },
+      { provide: UserService, useValue: { getMasterUserId: () => userId++ } },
       {
         provide: Downloader,
         useValue: { downloadWithNotice: ({ url }: { url: string }) => downloads.push(url) },

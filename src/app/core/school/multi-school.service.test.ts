@@ -57,11 +57,11 @@ describe('MultiSchoolService', () => {
   const signInAll = async (...ids: number[]) => {
     for (const id of ids) await signIn(id);
   };
-  const saved = () => store.now<Record<string, Record<string, unknown>>>('schools')!;
+  const saved = () => store.get<Record<string, Record<string, unknown>>>('schools')!;
   /** What the working store holds of which school. */
   const current = () => ({
     identity: AppSettings.SCHOOL_IDENTITY,
-    token: store.now('accesstoken'),
+    token: store.get('accesstoken'),
     own: store.keys().filter((key) => key.startsWith('only-')),
   });
   const deletions = () =>
@@ -86,8 +86,8 @@ describe('MultiSchoolService', () => {
         own: [`only-${id}`],
       });
     }
-    expect(store.now('user_preferred_locale')).toBe('ar');
-    expect(await user.getDevice()).toEqual({ device_id: 'phone', device_type: 'ios' });
+    expect(store.get('user_preferred_locale')).toBe('ar');
+    expect(user.getDevice()).toEqual({ device_id: 'phone', device_type: 'ios' });
   });
 
   it('forgets the school with the lowest id for a sixth one, none for one that it knows', async () => {

@@ -79,13 +79,13 @@ export class MultiSchoolService {
     return this.http.get<DirectoryReply>(url).pipe(map(withPictures));
   }
 
-  getLoggedInSchools(): Promise<SavedSchools | undefined> {
+  getLoggedInSchools(): SavedSchools | undefined {
     return this.store.get('schools');
   }
 
   /** Makes a school the current one, with what is saved of it: signed in, if it was. */
   async switchSchool(school: DirectorySchool | SavedSchool): Promise<void> {
-    const schools = this.store.now<SavedSchools>('schools');
+    const schools = this.store.get<SavedSchools>('schools');
     const [id, identity] =
       'client_id' in school
         ? [school.id, school.client_id]
@@ -104,11 +104,11 @@ export class MultiSchoolService {
 
   /** Makes a saved school the current one; a school that the phone does not keep changes nothing. */
   async switchSchoolById(id: string | number): Promise<void> {
-    const school = (await this.getLoggedInSchools())?.[id];
+    const school = this.getLoggedInSchools()?.[id];
     if (!school) return;
     await this.switchSchool(school);
     // The school may have changed its language meanwhile; nobody needs to wait for that.
-    if (!(await this.store.get('user_preferred_locale')))
+    if (!this.store.get('user_preferred_locale'))
       this.details
         .refresh()
         .catch((error: unknown) => this.failures.show(error, { forbidden: 'stay' }));
@@ -120,14 +120,14 @@ export class MultiSchoolService {
       this.store
         .keys()
         .filter((key) => !OF_THE_PHONE.includes(key) && !LEARNING_KEYS.includes(key))
-        .map((key) => [key, this.store.now(key)]),
+        .map((key) => [key, this.store.get(key)]),
     ) as SavedSchool & { master_id?: Id; userrole?: Role };
     const { master_id: user_id, userrole, current_school_id: id } = snapshot;
     if (user_id !== undefined && userrole)
       this.common.masterUserIdSubject.next({ user_id, userrole });
     if (!AppSettings.MULTI_SCHOOL_MODE || id === undefined) return;
 
-    const schools = this.store.now<SavedSchools>('schools') ?? {};
+    const schools = this.store.get<SavedSchools>('schools') ?? {};
     const ids = Object.keys(schools);
     if (!(id in schools) && ids.length >= MOST_SCHOOLS) delete schools[ids[0]];
     this.store.set('schools', { ...schools, [id]: snapshot });
@@ -135,11 +135,11 @@ export class MultiSchoolService {
 
   /** Takes a school off the phone. The current one is signed out as well, and none is current after that. */
   removeLoggedInSchool(id: string | number): void {
-    const removed = this.store.now<SavedSchools>('schools')?.[id];
-    if (removed && String(id) !== String(this.store.now('current_school_id')))
+    const removed = this.store.get<SavedSchools>('schools')?.[id];
+    if (removed && String(id) !== String(this.store.get('current_school_id')))
       this.user.endSession(removed);
     this.user.logout();
-    const { [id]: _, ...others } = this.store.now<SavedSchools>('schools') ?? {};
+    const { [id]: _, ...others } = this.store.get<SavedSchools>('schools') ?? {};
     this.store.clear(OF_THE_PHONE);
     this.store.set('schools', others);
   }

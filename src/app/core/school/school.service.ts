@@ -38,7 +38,7 @@ export class SchoolService {
     this.store.set(KEYS[setting], value);
   }
 
-  getSchool<Value = string>(setting: keyof typeof KEYS): Promise<Value | undefined> {
+  getSchool<Value = string>(setting: keyof typeof KEYS): Value | undefined {
     return this.store.get(KEYS[setting]);
   }
 

@@ -19,7 +19,7 @@ describe('PersistentStore', () => {
     store.set('links', {});
     store.remove('links');
     const next = await restart();
-    expect([next.now('user'), next.keys()]).toEqual([{ name: 'Bo' }, ['user']]);
+    expect([next.get('user'), next.keys()]).toEqual([{ name: 'Bo' }, ['user']]);
   });
 
   it('hands out copies', async () => {
@@ -27,8 +27,8 @@ describe('PersistentStore', () => {
     const user = { name: 'Ada' };
     store.set('user', user);
     user.name = 'changed';
-    store.now<typeof user>('user')!.name = 'changed';
-    expect(store.now('user')).toEqual({ name: 'Ada' });
+    store.get<typeof user>('user')!.name = 'changed';
+    expect(store.get('user')).toEqual({ name: 'Ada' });
   });
 
   it('is emptied but for what is to stay, and leaves what is not its own', async () => {

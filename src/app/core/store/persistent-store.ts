@@ -25,13 +25,7 @@ export class PersistentStore {
   private lastSave: Promise<unknown> = this.ready;
   private savePending = false;
 
-  async get<Value>(key: string): Promise<Value | undefined> {
-    await this.ready;
-    return this.now(key);
-  }
-
-  /** The value without waiting. */
-  now<Value>(key: string): Value | undefined {
+  get<Value>(key: string): Value | undefined {
     const text = this.texts.get(key);
     return text === undefined ? undefined : (JSON.parse(text) as Value);
   }

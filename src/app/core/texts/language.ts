@@ -30,7 +30,7 @@ export class Language {
   }
 
   private async use(): Promise<void> {
-    const { code, rtl } = await this.wanted();
+    const { code, rtl } = this.wanted();
     // Dates are in English until they are told otherwise, so most launches need not wait for them.
     const speakDates = code !== this.code() && import('../dates/dates');
     await firstValueFrom(this.translate.use(code));
@@ -40,12 +40,12 @@ export class Language {
     this.code.set(code);
   }
 
-  private async wanted(): Promise<{ code: string; rtl: boolean }> {
-    const chosen = await this.school.getSchool('user_preferred_locale');
+  private wanted(): { code: string; rtl: boolean } {
+    const chosen = this.school.getSchool('user_preferred_locale');
     if (isAvailable(chosen)) return { code: chosen, rtl: chosen === 'ar' };
-    const schools = await this.school.getSchool('locale');
+    const schools = this.school.getSchool('locale');
     if (isAvailable(schools))
-      return { code: schools, rtl: isSet(await this.school.getSchool<unknown>('rtl')) };
+      return { code: schools, rtl: isSet(this.school.getSchool<unknown>('rtl')) };
     return { code: 'en', rtl: false };
   }
 }

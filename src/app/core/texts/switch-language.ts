@@ -31,7 +31,7 @@ export class SwitchLanguage {
   readonly offerOnce = input(false, { transform: booleanAttribute });
 
   async ngOnInit(): Promise<void> {
-    if (!this.offerOnce() || (await this.store.get('first_launch_lang_dialog_shown'))) return;
+    if (!this.offerOnce() || this.store.get('first_launch_lang_dialog_shown')) return;
     this.store.set('first_launch_lang_dialog_shown', true);
     await this.open(false);
   }
@@ -70,6 +70,6 @@ export class SwitchLanguage {
     this.bus.publish('langChange', code);
     // Pages follow by themselves; a signed-in user starts over at home all the same.
     const stays = AppSettings.MULTI_SCHOOL_MODE && BETWEEN_SCHOOLS.includes(this.router.url);
-    if (!stays && (await this.store.get('accesstoken'))) await this.homeTab.open();
+    if (!stays && this.store.get('accesstoken')) await this.homeTab.open();
   }
 }

@@ -153,8 +153,7 @@ export class AuthService {
 
   /** With it in the SMS, an Android phone hands the code to the app by itself. */
   private async hashForSms(): Promise<string | null> {
-    const codesBySms =
-      (await this.store.get('2fa_enabled')) && (await this.store.get('sms_otp_enabled'));
+    const codesBySms = this.store.get('2fa_enabled') && this.store.get('sms_otp_enabled');
     return codesBySms && isAndroid() ? this.sms.getAppHash() : null;
   }
 }

@@ -23,7 +23,7 @@ describe('GalleryVisit', () => {
       providers: [
         provideTestServer(),
         { provide: CommonService, useValue: {} },
-        { provide: PersistentStore, useValue: { now: (name: string) => store[name] } },
+        { provide: PersistentStore, useValue: { get: (name: string) => store[name] } },
       ],
     });
     const visit = TestBed.inject(GalleryVisit);

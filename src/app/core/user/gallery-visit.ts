@@ -21,9 +21,9 @@ export class GalleryVisit {
 
   /** Each profile has a visit of its own, and so has each of a guardian's wards. */
   private key(): `lastAccessedValue_${string}` {
-    const userId = this.store.now<Id>('userid');
-    if (this.store.now<Role>('userrole') !== 'guardian') return `lastAccessedValue_${userId}`;
-    const [login] = this.store.now<{ userId: Id }[]>('accounts') ?? [];
+    const userId = this.store.get<Id>('userid');
+    if (this.store.get<Role>('userrole') !== 'guardian') return `lastAccessedValue_${userId}`;
+    const [login] = this.store.get<{ userId: Id }[]>('accounts') ?? [];
     return `lastAccessedValue_${login?.userId}_${userId}`;
   }
 }

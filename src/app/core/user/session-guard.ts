@@ -24,10 +24,10 @@ export class SessionGuard {
    */
   open(alerts: Partial<Record<keyof Session, string>> = {}): Session | undefined {
     const session: Partial<Session> = {
-      token: this.store.now('accesstoken'),
-      userId: this.store.now('userid'),
-      masterUserId: this.store.now('master_id'),
-      role: this.store.now('userrole'),
+      token: this.store.get('accesstoken'),
+      userId: this.store.get('userid'),
+      masterUserId: this.store.get('master_id'),
+      role: this.store.get('userrole'),
     };
     const required = { token: 'Session expired', ...alerts };
     const missing = Object.keys(required).find((part) => !session[part as keyof Session]);

@@ -51,6 +51,6 @@ describe('UserService', () => {
 
   it('gives up the learner with the account', () => {
     user.setAccessToken('other');
-    expect(store.now('vobly_token')).toBeUndefined();
+    expect(store.get('vobly_token')).toBeUndefined();
   });
 });

@@ -99,13 +99,13 @@ export class UserService {
   logout(): void {
     this.endSession({
       current_school: AppSettings.SCHOOL_IDENTITY,
-      accesstoken: this.store.now('accesstoken'),
-      userid: this.store.now('userid'),
+      accesstoken: this.store.get('accesstoken'),
+      userid: this.store.get('userid'),
     });
     for (const key of [...ACCOUNT_KEYS, ...LEARNING_KEYS]) this.store.remove(key);
 
-    const schools = this.store.now<Record<string, Record<string, unknown>>>('schools');
-    const snapshot = schools?.[this.store.now<Id>('current_school_id') ?? ''];
+    const schools = this.store.get<Record<string, Record<string, unknown>>>('schools');
+    const snapshot = schools?.[this.store.get<Id>('current_school_id') ?? ''];
     for (const key of [...ACCOUNT_KEYS, 'username', 'userid']) delete snapshot?.[key];
     this.store.set('schools', schools);
   }
@@ -114,7 +114,7 @@ export class UserService {
   endSession({ current_school, accesstoken, userid }: SessionRecord): void {
     if (!accesstoken) return;
     const sender = { identity: current_school, token: accesstoken };
-    const device = this.store.now<DeviceRecord>('device');
+    const device = this.store.get<DeviceRecord>('device');
     // One after the other: without the token, the phone could no longer be taken off the list.
     concat(
       device

@@ -32,7 +32,7 @@ export class VoblyAuthProvider {
       `${this.url}/oauth/token`,
       {
         grant_type: 'refresh_token',
-        refresh_token: this.store.now<string>('vobly_refresh_token') ?? null,
+        refresh_token: this.store.get<string>('vobly_refresh_token') ?? null,
       },
       { params: { format: 'json' } },
     );

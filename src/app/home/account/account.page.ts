@@ -73,7 +73,7 @@ export class AccountPage {
     stream: () =>
       of({
         isEmployee: this.sessions.open()?.role === 'employee',
-        person: this.store.now<Person>('user') ?? {},
+        person: this.store.get<Person>('user') ?? {},
       }),
     loader: 'Loading profile',
   });

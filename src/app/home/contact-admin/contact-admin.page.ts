@@ -81,7 +81,7 @@ export class ContactAdminPage {
   private readonly outside = inject(Outside);
 
   readonly icons = { callOutline, mailOutline, personOutline };
-  readonly schoolLogo = inject(PersistentStore).now<string>('logo_profile_url');
+  readonly schoolLogo = inject(PersistentStore).get<string>('logo_profile_url');
   readonly details = load({
     stream: () => from(this.profile.getSchool()).pipe(map((reply) => new Tutorial(reply))),
     // Whoever asks for help in the middle of a sign-in goes back to it.

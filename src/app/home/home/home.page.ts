@@ -8,7 +8,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { notifications } from 'ionicons/icons';
-import { catchError, from, fromEvent, map, of, switchMap, tap } from 'rxjs';
+import { catchError, fromEvent, map, of, tap } from 'rxjs';
 import { LinkActivate } from '../../core/behaviours/link-activate';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
@@ -122,12 +122,10 @@ export class HomePage {
   /** Tells the school's server where this account wants its pushes. */
   private readonly registration = load({
     params: this.account,
-    stream: () =>
-      from(this.user.getDevice()).pipe(
-        switchMap((device) =>
-          device ? this.user.addDevice(device.device_id, device.device_type) : of(null),
-        ),
-      ),
+    stream: () => {
+      const device = this.user.getDevice();
+      return device ? this.user.addDevice(device.device_id, device.device_type) : of(null);
+    },
     ...extra,
   });
 

@@ -54,8 +54,8 @@ export class MyInstitutionPage {
   readonly pictures = computed(() => {
     this.school();
     return {
-      logo: this.store.now<string>('logo_profile_url'),
-      cover: this.store.now<string>('cover_url'),
+      logo: this.store.get<string>('logo_profile_url'),
+      cover: this.store.get<string>('cover_url'),
     };
   });
 

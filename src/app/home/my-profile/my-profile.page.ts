@@ -56,7 +56,7 @@ export class MyProfilePage {
     stream: () => {
       if (this.picked) return of(this.picked);
       const session = this.sessions.open();
-      return session ? this.ownProfile.load(session) : of(this.store.now<Person>('user') ?? {});
+      return session ? this.ownProfile.load(session) : of(this.store.get<Person>('user') ?? {});
     },
     loader: this.picked ? undefined : 'Loading profile',
     otherwise: null,
@@ -69,7 +69,7 @@ export class MyProfilePage {
     computation: (newest, previous) => (previous?.value?.fullName ? previous.value : newest),
   });
   readonly isEmployee = computed(
-    () => !!this.person() && !this.picked && this.store.now('userrole') === 'employee',
+    () => !!this.person() && !this.picked && this.store.get('userrole') === 'employee',
   );
 
   open({ value, action, file }: ProfileRow): void {

@@ -56,13 +56,9 @@ export class NotificationPage {
 
   constructor() {
     const messages = inject(TopicBus).on('message:received').pipe(takeUntilDestroyed());
-    void inject(UserService)
-      .getAccessToken()
-      .then((token) => {
-        if (!token) return;
-        this.notifications.restart();
-        messages.subscribe(() => void this.notifications.refresh());
-      });
+    if (!inject(UserService).getAccessToken()) return;
+    this.notifications.restart();
+    messages.subscribe(() => void this.notifications.refresh());
   }
 
   clickNotification(notification: NotificationItem, tap: Event): void {

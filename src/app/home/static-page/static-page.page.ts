@@ -68,7 +68,7 @@ export class StaticPagePage {
 
   readonly id = input.required<string>();
   readonly schoolLogo =
-    inject(PersistentStore).now<string>('logo_profile_url') ?? AppSettings.SCHOOL_LOGO;
+    inject(PersistentStore).get<string>('logo_profile_url') ?? AppSettings.SCHOOL_LOGO;
 
   readonly connectAppPage = load({
     params: this.id,

@@ -82,7 +82,7 @@ export class AnnouncementsDetailsPage {
   readonly news = computed(() => this.details.value() ?? this.known);
   readonly comments = computed(() => this.news()?.comments ?? []);
 
-  private readonly userId = this.store.now<Id>('master_id')!;
+  private readonly userId = this.store.get<Id>('master_id')!;
   readonly comment = signal('');
   readonly submission = new Submission();
 
@@ -120,7 +120,7 @@ export class AnnouncementsDetailsPage {
   }
 
   private setAsRead(): void {
-    const marks = this.store.now<string[]>(READ_MARKS) ?? [];
+    const marks = this.store.get<string[]>(READ_MARKS) ?? [];
     const mark = readMark(this.userId, this.state.newsId);
     if (!marks.includes(mark)) this.store.set(READ_MARKS, [...marks, mark]);
   }

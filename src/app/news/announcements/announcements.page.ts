@@ -31,7 +31,7 @@ export class AnnouncementsPage {
   private readonly service = inject(AnnouncementsService);
   private readonly store = inject(PersistentStore);
   private readonly navigation = inject(NavController);
-  private readonly userId = this.store.now<Id>('master_id')!;
+  private readonly userId = this.store.get<Id>('master_id')!;
   private readonly readIds = signal<string[]>([]);
 
   readonly strip = strip;
@@ -54,7 +54,7 @@ export class AnnouncementsPage {
 
   /** Details that were opened since have left their mark. */
   ionViewWillEnter(): void {
-    this.readIds.set(this.store.now(READ_MARKS) ?? []);
+    this.readIds.set(this.store.get(READ_MARKS) ?? []);
   }
 
   isUnread({ id }: Announcement): boolean {

@@ -63,7 +63,7 @@ export class Companions {
 
   /** The school may have changed its language, name or pictures; the landing page asks by itself. */
   private async refreshSchool(): Promise<void> {
-    if (!(await this.user.getAccessToken())) return;
+    if (!this.user.getAccessToken()) return;
     try {
       await this.schoolDetails.refresh();
       this.bus.publish('school:load');

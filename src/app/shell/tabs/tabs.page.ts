@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, resource, signal } from '@angular/core';
+import { Component, computed, ElementRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, Routes } from '@angular/router';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
@@ -64,12 +64,10 @@ export class TabsPage {
   private readonly sheets = inject(ActionSheetController);
   private left = false;
 
-  private readonly account = resource({
-    loader: async () => ({ role: await this.user.getRole() }),
-  });
-  readonly accounts = computed(() => (this.account.hasValue() ? [this.account.value()] : []));
+  private readonly account = signal({ role: this.user.getRole() });
+  readonly accounts = computed(() => [this.account()]);
   private readonly partner = signal(false);
-  readonly buttons = computed(() => tabButtons(this.account.value()?.role, this.partner()));
+  readonly buttons = computed(() => tabButtons(this.account().role, this.partner()));
   readonly messageCount = signal(0);
   readonly hidden = toSignal(
     this.router.events.pipe(
@@ -121,7 +119,7 @@ export class TabsPage {
   }
 
   async goToLumoraScan(): Promise<void> {
-    if (this.account.value()?.role !== 'employee')
+    if (this.account().role !== 'employee')
       return this.lumora.navigateToLumora({ Action: 'scananything' });
     const scan = (text: string, type: string) => ({
       text,
@@ -142,7 +140,7 @@ export class TabsPage {
   private startAnew(): void {
     this.messageCount.set(0);
     this.partner.set(false);
-    this.account.reload();
+    this.account.set({ role: this.user.getRole() });
   }
 
   private tellPage(event: string): void {

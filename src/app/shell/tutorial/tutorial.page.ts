@@ -71,7 +71,7 @@ export class TutorialPage {
   private readonly knownName =
     (inject(Location).getState() as { school?: { school_title?: string } } | null)?.school
       ?.school_title ||
-    this.store.now<string>('SCHOOL_NAME') ||
+    this.store.get<string>('SCHOOL_NAME') ||
     AppSettings.SCHOOL_NAME;
   private readonly details = signal<Tutorial | undefined>(undefined);
   readonly school = computed(() => this.details()?.schoolDetails);
@@ -107,7 +107,7 @@ export class TutorialPage {
   }
 
   async startApp(): Promise<void> {
-    if (await this.user.getAccessToken()) return this.openTabs();
+    if (this.user.getAccessToken()) return this.openTabs();
     await this.navigation.navigateForward(
       AppSettings.DEMO_MODE ? '/demo-login-email' : '/login-email',
     );
@@ -122,8 +122,8 @@ export class TutorialPage {
    * too: then he must sign in anew, or he would be sent to and fro between here and there.
    */
   private async isSignedIn(): Promise<boolean> {
-    if (!(await this.user.getAccessToken())) return false;
-    const isEmployee = (await this.user.getRole()) === 'employee';
+    if (!this.user.getAccessToken()) return false;
+    const isEmployee = this.user.getRole() === 'employee';
     try {
       await firstValueFrom(
         isEmployee ? this.profile.loadEmployeeDashboard() : this.profile.getStudentDashboard(),
@@ -137,8 +137,8 @@ export class TutorialPage {
   }
 
   private showPictures(): void {
-    this.schoolLogo.set(this.store.now('logo_profile_url') ?? AppSettings.SCHOOL_LOGO);
-    this.schoolCover.set(this.store.now('cover_url'));
+    this.schoolLogo.set(this.store.get('logo_profile_url') ?? AppSettings.SCHOOL_LOGO);
+    this.schoolCover.set(this.store.get('cover_url'));
   }
 
   private async openTabs(): Promise<void> {

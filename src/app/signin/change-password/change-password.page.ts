@@ -44,7 +44,7 @@ export class ChangePasswordPage {
   private readonly signIn = inject(SignIn);
   private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
-  private mustChange = isSet(inject(PersistentStore).now('passwordResetRequired'));
+  private mustChange = isSet(inject(PersistentStore).get('passwordResetRequired'));
 
   /** The server demands a new password, and does not ask for the old one. */
   readonly isReset = this.mustChange;
@@ -73,18 +73,16 @@ export class ChangePasswordPage {
         this.auth.resetPassword(this.isReset ? { new_password } : { old_password, new_password }),
         { loader: 'Loading' },
       )
-      .subscribe((reply) => void this.finish(reply));
+      .subscribe((reply) => this.finish(reply));
   }
 
-  private async finish({ succes, token, description }: PasswordReply): Promise<void> {
+  private finish({ succes, token, description }: PasswordReply): void {
     if (!isSet(succes) || !token) {
       const wrong = description === 'invalid_username_or_password';
-      return this.common.presentToast(
-        wrong ? 'toast.incorrect_password' : 'toast.failed_password',
-        3000,
-      );
+      const text = wrong ? 'toast.incorrect_password' : 'toast.failed_password';
+      return void this.common.presentToast(text, 3000);
     }
-    await this.signIn.renew(token);
+    this.signIn.renew(token);
     this.mustChange = isSet(token.password_reset_required);
     void this.common.presentToast('toast.password_change', 3000);
     this.goback();

@@ -116,7 +116,7 @@ export class SchoolsListPage {
   }
 
   private savedSchools() {
-    const schools = this.store.now<SavedSchools>('schools') ?? {};
+    const schools = this.store.get<SavedSchools>('schools') ?? {};
     return Object.entries(schools).map(([id, school]) => ({ id, school }));
   }
 }

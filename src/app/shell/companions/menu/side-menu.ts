@@ -101,7 +101,7 @@ export class SideMenu {
   readonly version = resource({ loader: inject(AppInfo).version });
   readonly stored = resource({
     params: () => this.enabled() || undefined,
-    loader: () => this.loadMenuData(),
+    loader: () => Promise.resolve(this.loadMenuData()),
   });
   readonly current = computed(() => this.stored.value()?.account);
   readonly accounts = computed(() => this.stored.value()?.accounts ?? []);
@@ -167,13 +167,13 @@ export class SideMenu {
     await this.accountChange.signOut();
   }
 
-  private async loadMenuData() {
-    const accounts = accountsOf((await this.user.getAccessTokens()) ?? []);
+  private loadMenuData() {
+    const accounts = accountsOf(this.user.getAccessTokens() ?? []);
     this.user.setAccounts(accounts);
     return {
-      schoolName: await this.school.getSchool('name'),
-      schoolLogo: await this.store.get<string>('logo_profile_url'),
-      account: { ...(await this.user.getUser<Account>()), role: await this.user.getRole() },
+      schoolName: this.school.getSchool('name'),
+      schoolLogo: this.store.get<string>('logo_profile_url'),
+      account: { ...this.user.getUser<Account>(), role: this.user.getRole() },
       accounts,
     };
   }

@@ -62,15 +62,15 @@ export class PushNotificationHandler {
 
   private async takeArrival(message: PushMessage): Promise<void> {
     const push = dataOf(message);
-    const now = await this.situation(push);
+    const now = this.situation(push);
     await this.carryOut(planForArrival(push, now), push, message);
   }
 
   private async takeTap(message: PushMessage, text?: string): Promise<void> {
     const push = dataOf(message);
-    const switching = await this.isFromOtherSchool(push);
+    const switching = this.isFromOtherSchool(push);
     if (switching && !(await this.switchSchool(push))) return this.homeTab.open();
-    const now = await this.situation(push, text);
+    const now = this.situation(push, text);
     if (now.token) await this.carryOut(planForTap(push, now), push, message);
     else if (switching) await this.navigation.navigateRoot('/tutorial', { replaceUrl: true });
   }
@@ -97,27 +97,27 @@ export class PushNotificationHandler {
     await this.menus.close();
   }
 
-  private async situation(push: PushData, text?: string): Promise<Situation> {
-    const token = await this.user.getAccessToken();
+  private situation(push: PushData, text?: string): Situation {
+    const token = this.user.getAccessToken();
     return {
-      fromOtherSchool: await this.isFromOtherSchool(push),
-      forUser: !!token && isRecipient(push, await this.user.getMasterUserId(), isIos()),
-      role: await this.user.getRole(),
+      fromOtherSchool: this.isFromOtherSchool(push),
+      forUser: !!token && isRecipient(push, this.user.getMasterUserId(), isIos()),
+      role: this.user.getRole(),
       token,
       page: this.router.url,
       text,
     };
   }
 
-  private async isFromOtherSchool({ school_id }: PushData): Promise<boolean> {
+  private isFromOtherSchool({ school_id }: PushData): boolean {
     if (!AppSettings.MULTI_SCHOOL_MODE) return false;
-    return Number(await this.store.get('current_school_id')) !== parseInt(String(school_id));
+    return Number(this.store.get('current_school_id')) !== parseInt(String(school_id));
   }
 
   /** False, with nothing changed, when the phone does not keep the school. */
   private async switchSchool({ school_id }: PushData): Promise<boolean> {
     const id = parseInt(String(school_id));
-    const saved = await this.schools.getLoggedInSchools();
+    const saved = this.schools.getLoggedInSchools();
     if (!saved?.[id]) return false;
     await this.schools.switchSchoolById(id);
     for (const topic of ['school:load', 'load:menu', 'home_reload'] as const)
