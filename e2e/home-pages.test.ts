@@ -68,7 +68,9 @@ test('a time that is missing is asked for, not sent', async ({ page, school, req
 });
 
 test('an employee applies for leave from his own page', async ({ page, school }) => {
+  school.faults.add({ path: 'employees/overview', status: 0 });
   await openSignedIn(page, school, 'teacher', '/tabs/account');
+  await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByText('97 %').waitFor();
   await page.getByRole('button', { name: 'APPLY LEAVE' }).click();
   await page.getByRole('button', { name: 'Full day' }).click();
