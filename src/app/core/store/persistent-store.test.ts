@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { layBridge, withDefaults } from '../../../testing/phone';
 import { PersistentStore } from './persistent-store';
 
 describe('PersistentStore', () => {
@@ -39,6 +40,15 @@ describe('PersistentStore', () => {
     store.clear(['schools']);
     expect((await restart()).keys()).toEqual(['schools']);
     expect(localStorage.getItem('isDarkMode')).toBe('true');
+  });
+
+  it('asks a phone whose keystore is busy once more', async () => {
+    localStorage.setItem('store.user', '"Ada"');
+    layBridge({ platform: 'android', answers: withDefaults({}) });
+    vi.spyOn(Storage.prototype, 'getItem').mockImplementationOnce(() => {
+      throw new Error('busy');
+    });
+    expect((await restart()).get('user')).toBe('Ada');
   });
 
   it('saves all the same after a save that failed', async () => {

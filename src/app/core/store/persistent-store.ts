@@ -15,8 +15,11 @@ export class PersistentStore {
   /** The first screen waits for it, so what runs on a screen need not. */
   readonly ready: Promise<void> = this.storage
     .load()
-    // A keystore that is busy may be there a moment later.
-    .catch(() => this.storage.load())
+    // A keystore that is busy answers a moment later; given up, the user would be signed out.
+    .catch(async () => {
+      await new Promise((resolve) => setTimeout(resolve, 200));
+      return this.storage.load();
+    })
     .then((texts) => {
       for (const [key, text] of Object.entries(texts))
         if (!this.texts.has(key)) this.texts.set(key, text);
