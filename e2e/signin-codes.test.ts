@@ -21,7 +21,8 @@ async function openCodeRequest(page: Page) {
 
 const type = async (page: Page, code: string) => {
   await page.locator('ion-input-otp input').first().click();
-  await page.keyboard.type(code);
+  // The boxes hand the focus on after each digit: no thumb is quicker than that.
+  await page.keyboard.type(code, { delay: 30 });
 };
 const wrongCode = (school: School) => (lastCode(school) === '0000' ? '1111' : '0000');
 
