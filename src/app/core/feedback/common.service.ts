@@ -1,5 +1,5 @@
 import { HttpClient } from '@angular/common/http';
-import { inject, injectAsync, onIdle, Service } from '@angular/core';
+import { inject, injectAsync, Service } from '@angular/core';
 import {
   catchError,
   defer,
@@ -30,18 +30,15 @@ export class CommonService {
   private readonly bus = inject(TopicBus);
   private readonly texts = inject(Texts);
 
-  // Overlays are a third of what the start would have to load; they come when the phone is idle.
-  private readonly toasts = injectAsync(
-    () => import('@ionic/angular/toast-controller').then((m) => m.ToastController),
-    { prefetch: onIdle },
+  // Overlays are a third of what the start would have to load; their code comes with the first one.
+  private readonly toasts = injectAsync(() =>
+    import('@ionic/angular/toast-controller').then((m) => m.ToastController),
   );
-  private readonly alerts = injectAsync(
-    () => import('@ionic/angular/alert-controller').then((m) => m.AlertController),
-    { prefetch: onIdle },
+  private readonly alerts = injectAsync(() =>
+    import('@ionic/angular/alert-controller').then((m) => m.AlertController),
   );
-  private readonly loaders = injectAsync(
-    () => import('@ionic/angular/loading-controller').then((m) => m.LoadingController),
-    { prefetch: onIdle },
+  private readonly loaders = injectAsync(() =>
+    import('@ionic/angular/loading-controller').then((m) => m.LoadingController),
   );
 
   private lastToast = { message: '', at: 0 };

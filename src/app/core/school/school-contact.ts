@@ -6,13 +6,12 @@ import { IonList } from '@ionic/angular/ion-list';
 import { callOutline, globeOutline, locationOutline, mailOutline } from 'ionicons/icons';
 import { Outside } from '../platform/outside';
 import { TranslatorPipe } from '../texts/translator.pipe';
-import { ServerMarkup } from '../ui/server-markup';
 import { Tutorial } from './tutorial';
 
 /** Where a school is and how to reach it, as far as it says so: `<school-contact [school]="details.schoolDetails" />`. */
 @Component({
   selector: 'school-contact',
-  imports: [IonIcon, IonItem, IonLabel, IonList, ServerMarkup, TranslatorPipe],
+  imports: [IonIcon, IonItem, IonLabel, IonList, TranslatorPipe],
   template: `
     <ion-list [inset]="true">
       @if (school().schoolAddress; as address) {
@@ -20,7 +19,8 @@ import { Tutorial } from './tutorial';
           <ion-icon slot="start" [icon]="icons.locationOutline" />
           <ion-label>
             <p>{{ 'my_institution.address' | translator }}</p>
-            <server-markup [markup]="address" />
+            <!-- The framework cleans it; what cleans whole pages is too much for the landing page. -->
+            <div dir="auto" [innerHTML]="address"></div>
           </ion-label>
         </ion-item>
       }
@@ -55,7 +55,9 @@ import { Tutorial } from './tutorial';
   `,
   // An address in another language stays below its label.
   styles: `
-    server-markup {
+    div {
+      /* Links in it do nothing. */
+      pointer-events: none;
       text-align: -webkit-match-parent;
       text-align: match-parent;
     }

@@ -1,6 +1,5 @@
-import { booleanAttribute, Directive, inject, input } from '@angular/core';
+import { booleanAttribute, Directive, inject, injectAsync, input } from '@angular/core';
 import { Router } from '@angular/router';
-import { AlertController } from '@ionic/angular/alert-controller';
 import { TopicBus } from '../bus/topic-bus';
 import { CommonService } from '../feedback/common.service';
 import { Locale, SchoolService } from '../school/school.service';
@@ -21,7 +20,9 @@ export class SwitchLanguage {
   private readonly store = inject(PersistentStore);
   private readonly texts = inject(Texts);
   private readonly common = inject(CommonService);
-  private readonly alerts = inject(AlertController);
+  private readonly alerts = injectAsync(() =>
+    import('@ionic/angular/alert-controller').then((m) => m.AlertController),
+  );
   private readonly homeTab = inject(HomeTab);
   private readonly router = inject(Router);
   private readonly bus = inject(TopicBus);
@@ -47,7 +48,8 @@ export class SwitchLanguage {
 
   private async offer(locales: Locale[]): Promise<void> {
     const current = this.language.currentLangLocale();
-    const alert = await this.alerts.create({
+    const alerts = await this.alerts();
+    const alert = await alerts.create({
       header: this.texts.get('dialog.select_language'),
       inputs: locales.map(({ name, code }) => ({
         type: 'radio',

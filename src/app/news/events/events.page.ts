@@ -1,4 +1,4 @@
-import { DatePipe, Location } from '@angular/common';
+import { Location } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
@@ -47,7 +47,6 @@ const KINDS: Partial<Record<EventType, { icon: string; label: string }>> = {
   selector: 'page-events',
   imports: [
     CustomDateFormatPipe,
-    DatePipe,
     EmptyState,
     EventModalPage,
     IonCard,
@@ -120,6 +119,9 @@ export class EventsPage {
     await this.shown().loadMore('future');
     await scroll.complete();
   }
+
+  /** The time of day as it reads in English, whatever the language. */
+  readonly time = (date: string) => dayjs(date).locale('en').format('hh:mmA');
 
   hasTime({ card, event }: CalendarRow): boolean {
     return card === 'exams' || (card === 'other' && event.data.eventOrigin !== 'Placement Event');

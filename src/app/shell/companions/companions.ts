@@ -23,7 +23,9 @@ import { isBeforeSignIn } from '../before-sign-in';
   template: `
     <!-- Made anew for another language: a menu keeps the side from which it can be drawn out. -->
     @for (language of [language()]; track language) {
-      <side-menu [enabled]="hasMenu()" [notificationSettings]="notificationSettings()" />
+      @defer (when hasMenu()) {
+        <side-menu [enabled]="hasMenu()" [notificationSettings]="notificationSettings()" />
+      }
     }
   `,
 })
