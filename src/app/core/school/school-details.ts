@@ -12,9 +12,18 @@ export class SchoolDetails {
   private readonly profile = inject(ProfileService);
   private readonly store = inject(PersistentStore);
   private readonly language = inject(Language);
+  private asked?: Promise<object>;
+
+  /** Asks before the page that will `refresh()` is there: its code and the answer come side by side. */
+  askAhead(): void {
+    this.asked = this.ask();
+    this.asked.catch(() => undefined); // The page that waits for it tells of the failure.
+  }
 
   async refresh(): Promise<Tutorial> {
-    const details = new Tutorial(await this.ask());
+    const reply = this.asked ?? this.ask();
+    this.asked = undefined;
+    const details = new Tutorial(await reply);
     const { schoolDetails, imageDetails, locale, rtl } = details;
     const values: Record<string, unknown> = {
       SCHOOL_NAME: schoolDetails.schoolName,
