@@ -24,6 +24,10 @@ import { Component, computed, input, ViewEncapsulation } from '@angular/core';
       --band: 200px;
       --portrait: 104px;
     }
+    /* Without a bar above it, the band makes room for the status bar and for buttons. */
+    ion-content:first-child > page-banner:not(.covered) {
+      --band: calc(96px + var(--ion-safe-area-top));
+    }
     page-banner::before {
       content: '';
       position: absolute;

@@ -3,14 +3,11 @@ import { Location } from '@angular/common';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
-import { addIcons } from 'ionicons';
-import { language } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { Failures } from '../../core/http/failures.service';
@@ -21,7 +18,7 @@ import { SchoolDetails } from '../../core/school/school-details';
 import { Tutorial } from '../../core/school/tutorial';
 import { AppSettings } from '../../core/settings/app-settings';
 import { PersistentStore } from '../../core/store/persistent-store';
-import { SwitchLanguage } from '../../core/texts/switch-language';
+import { LanguageButton } from '../../core/texts/language-button';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
@@ -30,25 +27,22 @@ import { SchoolLogo } from '../../core/ui/school-logo';
 import { ProfileService } from '../../core/user/profile.service';
 import { UserService } from '../../core/user/user.service';
 
-addIcons({ language });
-
 /** A school introduces itself to those who have not signed in. */
 @Component({
   selector: 'page-tutorial',
   imports: [
     IonButton,
     IonContent,
-    IonIcon,
     IonItem,
     IonLabel,
     IonList,
     IonSpinner,
+    LanguageButton,
     LoadFailed,
     PageBanner,
     PageHeader,
     SchoolContact,
     SchoolLogo,
-    SwitchLanguage,
     TranslatorPipe,
   ],
   templateUrl: './tutorial.page.html',
