@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
 import { PASSWORD } from '../local-school/schools.ts';
 import { expect, openSignedIn, test } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
 
 const stored = (page: Page, key: string) =>
   page.evaluate(
@@ -65,6 +66,11 @@ describe('signing in by password', () => {
     school.faults.add({ path: 'login_with_password', status: 500 });
     await signIn(page, 'teacher', PASSWORD);
     await page.getByText('Something went wrong.').waitFor();
+
+    const guardian = school.schools[0].accounts.find(({ username }) => username === 'guardian')!;
+    guardian.students = [];
+    await signIn(page, 'guardian', PASSWORD);
+    await page.getByText('Login failed').waitFor();
     expect(await signedInState(page)).toEqual([]);
 
     await signIn(page, 'teacher', PASSWORD);
@@ -99,7 +105,10 @@ describe('in a demo build', () => {
 });
 
 describe('a password that must be changed', () => {
-  test('is changed before the app opens', async ({ page }) => {
+  test('is changed before the app opens, though the connection goes meanwhile', async ({
+    page,
+  }) => {
+    const phone = await installOnPhone(page, 'android');
     await openForm(page);
     await signIn(page, 'newcomer', PASSWORD);
     const field = page.getByRole('textbox', { name: 'New password' });
@@ -109,6 +118,10 @@ describe('a password that must be changed', () => {
     await page.getByText('The password must be 4 characters or longer').waitFor();
     expect(await change.isDisabled()).toBe(true);
 
+    await expect.poll(() => phone.calls('Network.getStatus')).not.toHaveLength(0);
+    await phone.emit('Network.networkStatusChange', { connected: false });
+    await page.getByText('No Internet Connection').waitFor();
+    await phone.emit('Network.networkStatusChange', { connected: true });
     await field.fill('abcd');
     await change.click();
     await home(page).waitFor();
@@ -131,6 +144,14 @@ describe('a password that must be changed', () => {
 });
 
 describe('a change of password', () => {
+  test('leads back to where the user was', async ({ page, school }) => {
+    await openSignedIn(page, school, 'teacher', '/tabs/events');
+    await page.getByRole('button', { name: 'Menu' }).click();
+    await page.getByText('Change password').click();
+    await page.getByRole('button', { name: 'Back' }).click();
+    await page.waitForURL('**/tabs/events');
+  });
+
   test('keeps the ward in use, and no account goes on with the old token', async ({
     page,
     school,

@@ -1,13 +1,12 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, FormField, minLength, required } from '@angular/forms/signals';
-import { Routes } from '@angular/router';
+import { Router, Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../../core/feedback/common.service';
-
 import { isSet } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { PersistentStore } from '../../core/store/persistent-store';
@@ -44,6 +43,7 @@ export class ChangePasswordPage {
   private readonly signIn = inject(SignIn);
   private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
   private mustChange = isSet(inject(PersistentStore).get('passwordResetRequired'));
 
   /** The server demands a new password, and does not ask for the old one. */
@@ -62,7 +62,8 @@ export class ChangePasswordPage {
     });
 
   ionViewWillLeave(): void {
-    if (this.mustChange) void this.user.logout();
+    // While there is no connection, the offline page only covers this one.
+    if (this.mustChange && this.router.url !== '/errors') this.user.logout();
   }
 
   changePassword(): void {
