@@ -102,12 +102,13 @@ test('a second factor follows the password, and a new code takes the place of th
   await page.keyboard.press('Enter');
   await page.getByText('OTP expires in 05:00').waitFor();
 
-  await type(page, wrongCode(riverside));
-  await page.getByText('Invalid OTP. Please enter the correct OTP.').waitFor();
   await page.clock.fastForward('05:00');
   await page.getByText('OTP expired', { exact: true }).waitFor();
   await page.getByRole('button', { name: 'Resend OTP' }).click();
   await page.getByText('OTP expires in 05:00').waitFor();
+  await page.clock.runFor(1000);
+  await type(page, wrongCode(riverside));
+  await page.getByText('Invalid OTP. Please enter the correct OTP.').waitFor();
   await page.clock.runFor(1000);
   await type(page, lastCode(riverside));
   await page.clock.runFor(1000);

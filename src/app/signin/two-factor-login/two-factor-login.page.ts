@@ -32,7 +32,7 @@ const RESEND_AFTER = 31;
   selector: 'app-two-factor-login-page',
   imports: [FormsModule, IonButton, IonInputOtp, SignInFrame, TranslatorPipe],
   templateUrl: './two-factor-login.page.html',
-  styles: 'strong { white-space: nowrap }',
+  styles: 'strong { overflow-wrap: anywhere }',
 })
 export class TwoFactorLoginPagePage {
   private readonly auth = inject(AuthService);
@@ -82,11 +82,14 @@ export class TwoFactorLoginPagePage {
     this.submission
       .send(this.auth.verifyTwoFactorOtp({ challenge_token, otp_code }), {
         loader: 'Verifying OTP',
+        forbidden: 'stay',
         otherwise: 'twofaauthlogin.verification_failed',
       })
       .subscribe(({ success, status, token, code }) => {
-        if (success === true && status === 'login_success') void this.signIn.enter([token!], true);
-        else this.tell(code, 'generic_error');
+        if (success === true && status === 'login_success')
+          return void this.signIn.enter([token!], true);
+        this.tell(code, 'generic_error');
+        this.clear();
       });
   }
 
@@ -108,10 +111,14 @@ export class TwoFactorLoginPagePage {
         if (!success) return this.tell(code, otherwise);
         this.current.update((former) => ({ ...former, ...challenge, sentAt: Date.now() }));
         this.tell('otp_sent_success');
-        this.code.set('');
-        void this.boxes().setFocus(0);
+        this.clear();
         void this.startSmsListener();
       });
+  }
+
+  private clear(): void {
+    this.code.set('');
+    void this.boxes().setFocus(0);
   }
 
   private async startSmsListener(): Promise<void> {
