@@ -1,9 +1,15 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
 import { PASSWORD } from '../local-school/schools.ts';
-import { expect, test } from './fixtures.ts';
+import { expect, openSignedIn, test } from './fixtures.ts';
 
 const search = (page: Page) => page.getByRole('searchbox');
+
+const skipGreeting = (page: Page) =>
+  page.addInitScript(() => {
+    localStorage.setItem('store.is_first_launch', 'true');
+    localStorage.setItem('store.first_launch_lang_dialog_shown', 'true');
+  });
 
 async function signIn(page: Page, school: string, username: string) {
   await search(page).fill(school.slice(0, 5));
@@ -51,15 +57,29 @@ describe('an app for many schools', () => {
     await page.getByText("Let's connect to your school").waitFor();
   });
 
+  test('a new password holds after a visit to another school', async ({ page, school }) => {
+    const [riverside, hilltop] = school.schools;
+    await skipGreeting(page);
+    await openSignedIn(page, school, ['teacher', 'teacher@hilltop']);
+    await page.getByRole('button', { name: 'Menu' }).click();
+    await page.getByText('Change password').click();
+    await page.getByRole('textbox', { name: 'Current password' }).fill(PASSWORD);
+    await page.getByRole('textbox', { name: 'New password' }).fill('better');
+    await page.getByRole('button', { name: 'Change password' }).click();
+    for (const { title, accounts } of [hilltop, riverside]) {
+      await openSchoolsList(page);
+      await page.locator('page-schools-list').getByRole('button', { name: title }).click();
+      const teacher = accounts.find(({ username }) => username === 'teacher')!;
+      await page.getByText(teacher.full_name).filter({ visible: true }).waitFor();
+    }
+  });
+
   test('shows what the newest search finds, and never a failure as an empty list', async ({
     page,
     school,
     requests,
   }) => {
-    await page.addInitScript(() => {
-      localStorage.setItem('store.is_first_launch', 'true');
-      localStorage.setItem('store.first_launch_lang_dialog_shown', 'true');
-    });
+    await skipGreeting(page);
     await page.goto('/');
     await page.getByText('Search').click();
     await search(page).fill('  __ ');

@@ -4,6 +4,7 @@ import { TopicBus } from '../core/bus/topic-bus';
 import { CommonService } from '../core/feedback/common.service';
 import { isSet } from '../core/http/reply';
 import { Transformer } from '../core/models/transformer';
+import { MultiSchoolService } from '../core/school/multi-school.service';
 import { Account, accountsOf, Login } from '../core/user/accounts';
 import { TokenRecord } from '../core/user/auth.service';
 import { tokenText } from '../core/user/token-text';
@@ -13,20 +14,22 @@ import { Role, UserService } from '../core/user/user.service';
 @Service()
 export class SignIn {
   private readonly user = inject(UserService);
+  private readonly schools = inject(MultiSchoolService);
   private readonly bus = inject(TopicBus);
   private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
 
   /**
    * Makes the first account the one in use and opens the app. The phone then holds the whole
-   * signed-in state or, when there is nobody to sign in as (a guardian without wards), none of it.
+   * signed-in state or, when there is nobody to sign in as, none of it.
    */
   async enter(records: TokenRecord[], byPassword = false): Promise<void> {
     const logins = records.map(loginOf);
-    const [login] = logins;
-    const [account] = accountsOf(logins.slice(0, 1));
-    if (!account) return this.common.presentToast('toast.login_failed', 3000);
+    // A guardian without wards is nobody here, but he may have another login.
+    const login = logins.find((one) => accountsOf([one]).length);
+    if (!login) return this.common.presentToast('toast.login_failed', 3000);
 
+    const [account] = accountsOf([login]);
     const { role, id, token, userId } = account;
     this.user.setUsername(login.username);
     this.user.setRole(role as Role);
@@ -65,6 +68,8 @@ export class SignIn {
         login.userId === userId ? { ...login, accessToken: token.access_token } : login,
       ),
     );
+    // Nor must a change of school.
+    this.schools.addLoggedInSchool();
     this.bus.publish('load:menu');
   }
 }
