@@ -4,7 +4,6 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../core/feedback/common.service';
-
 import { Submission } from '../core/http/submission';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { fieldStates } from '../core/ui/field-states';
@@ -86,7 +85,7 @@ export class PasswordForm {
       void this.navigation.navigateForward('/two-factor-login-page', { state: { otpData: reply } });
     else {
       if (reply.code === 'no_delivery_method') this.loginErrorString = 'toast.no_delivery_method';
-      else if (reply.status === 'error') this.loginErrorString = reply.message!;
+      else if (reply.status === 'error' && reply.message) this.loginErrorString = reply.message;
       void this.common.presentToast(this.loginErrorString, 3000);
     }
   }
