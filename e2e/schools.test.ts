@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
 import { PASSWORD } from '../local-school/schools.ts';
 import { expect, openSignedIn, test } from './fixtures.ts';
+import { signIn } from './sign-in.ts';
 
 const search = (page: Page) => page.getByRole('searchbox');
 
@@ -11,13 +12,11 @@ const skipGreeting = (page: Page) =>
     localStorage.setItem('store.first_launch_lang_dialog_shown', 'true');
   });
 
-async function signIn(page: Page, school: string, username: string) {
+async function signInAt(page: Page, school: string, username: string) {
   await search(page).fill(school.slice(0, 5));
   await page.getByRole('button', { name: school }).click();
   await page.getByRole('button', { name: 'Sign in' }).click();
-  await page.getByLabel('Username').fill(username);
-  await page.getByRole('textbox', { name: 'Password' }).fill(PASSWORD);
-  await page.keyboard.press('Enter');
+  await signIn(page, username, PASSWORD);
   await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
 }
 
@@ -36,11 +35,11 @@ describe('an app for many schools', () => {
     await page.getByRole('button', { name: 'Cancel' }).click();
     await page.getByRole('button', { name: 'Skip' }).click();
     await page.getByRole('button', { name: 'Get Started' }).click();
-    await signIn(page, riverside.title, 'teacher');
+    await signInAt(page, riverside.title, 'teacher');
 
     await openSchoolsList(page);
     await page.getByRole('button', { name: 'Add new school' }).click();
-    await signIn(page, hilltop.title, 'guardian');
+    await signInAt(page, hilltop.title, 'guardian');
     await openSchoolsList(page);
     await page.getByText(riverside.domain).click();
     const teacher = riverside.accounts.find(({ username }) => username === 'teacher')!;
@@ -72,6 +71,27 @@ describe('an app for many schools', () => {
       const teacher = accounts.find(({ username }) => username === 'teacher')!;
       await page.getByText(teacher.full_name).filter({ visible: true }).waitFor();
     }
+  });
+
+  test('a school that answers late does not call anybody back', async ({ page, school }) => {
+    await skipGreeting(page);
+    await openSignedIn(page, school, 'teacher@hilltop');
+    await openSchoolsList(page);
+    await page.getByRole('button', { name: 'Add new school' }).click();
+    await search(page).fill('river');
+    const late = school.faults.hold('schools/details');
+    await page.getByRole('button', { name: 'Riverside' }).click();
+    await late.asked;
+    await page.locator('page-tutorial').getByRole('button', { name: 'Back' }).click();
+    await page.locator('page-school-search').getByRole('button', { name: 'Back' }).click();
+    await page.locator('page-schools-list').getByRole('button', { name: 'Hilltop' }).click();
+    await page.getByRole('tab', { name: 'Events' }).click();
+    await page.waitForURL('**/tabs/events');
+    const dashboard = page.waitForResponse(/dashboard/);
+    late.release();
+    await (await dashboard).finished();
+    await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
+    expect(page.url()).toContain('/tabs/events');
   });
 
   test('shows what the newest search finds, and never a failure as an empty list', async ({

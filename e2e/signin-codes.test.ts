@@ -2,20 +2,13 @@ import type { Page } from 'playwright-core';
 import { lastCode } from '../local-school/codes.ts';
 import { PASSWORD, type School } from '../local-school/schools.ts';
 import { expect, type LocalSchool, test } from './fixtures.ts';
+import { openForm, signIn } from './sign-in.ts';
 
 const accountOf = ({ schools: [school] }: LocalSchool, name: string) =>
   school.accounts.find(({ username }) => username === name)!;
 
-async function openPasswordForm(page: Page) {
-  await page.addInitScript(() =>
-    localStorage.setItem('store.first_launch_lang_dialog_shown', 'true'),
-  );
-  await page.goto('/');
-  await page.getByRole('button', { name: 'Sign in' }).click();
-}
-
 async function openCodeRequest(page: Page) {
-  await openPasswordForm(page);
+  await openForm(page);
   await page.getByText('Sign in with OTP').click();
 }
 
@@ -96,10 +89,8 @@ test('a second factor follows the password, and a new code takes the place of th
 }) => {
   const [riverside] = school.schools;
   await page.clock.install();
-  await openPasswordForm(page);
-  await page.getByLabel('Username').fill('careful');
-  await page.getByRole('textbox', { name: 'Password' }).fill(PASSWORD);
-  await page.keyboard.press('Enter');
+  await openForm(page);
+  await signIn(page, 'careful', PASSWORD);
   await page.getByText('OTP expires in 05:00').waitFor();
 
   await page.clock.fastForward('05:00');

@@ -3,6 +3,7 @@ import { describe } from 'vitest';
 import { PASSWORD } from '../local-school/schools.ts';
 import { expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
+import { openForm, signIn } from './sign-in.ts';
 
 const stored = (page: Page, key: string) =>
   page.evaluate(
@@ -15,20 +16,6 @@ const signedInState = (page: Page) =>
   page.evaluate(() =>
     ['accesstoken', 'userrole', 'userid', 'user'].filter((key) => `store.${key}` in localStorage),
   );
-
-async function openForm(page: Page) {
-  await page.addInitScript(() =>
-    localStorage.setItem('store.first_launch_lang_dialog_shown', 'true'),
-  );
-  await page.goto('/');
-  await page.getByRole('button', { name: 'Sign in' }).click();
-}
-
-async function signIn(page: Page, username: string, password: string) {
-  await page.getByLabel('Username').fill(username);
-  await page.getByRole('textbox', { name: 'Password' }).fill(password);
-  await page.keyboard.press('Enter');
-}
 
 const home = (page: Page) => page.getByRole('heading', { name: 'Dashboard' });
 

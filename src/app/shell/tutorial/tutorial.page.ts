@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { Location } from '@angular/common';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -56,6 +56,7 @@ export class TutorialPage {
   private readonly profile = inject(ProfileService);
   private readonly bus = inject(TopicBus);
   private readonly navigation = inject(NavController);
+  private readonly destroyRef = inject(DestroyRef);
   readonly outside = inject(Outside);
 
   readonly settings = AppSettings;
@@ -136,7 +137,9 @@ export class TutorialPage {
   }
 
   private async openTabs(): Promise<void> {
-    await this.navigation.navigateRoot('/tabs', { replaceUrl: true });
+    // A late reply must not tear the user away from where he has gone meanwhile.
+    if (!this.destroyRef.destroyed)
+      await this.navigation.navigateRoot('/tabs', { replaceUrl: true });
   }
 }
 
