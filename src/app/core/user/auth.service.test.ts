@@ -39,11 +39,16 @@ describe('AuthService', () => {
       'otp&otp_secret=s%26t&otp_value=0123&email=a%2Bb%40c.d',
     ],
     [
+      'a code from an Arabic keyboard',
+      (auth) => auth.verifyOTP('a@b.c', 's', '٠٤١٩', 'email'),
+      'otp&otp_secret=s&otp_value=0419&email=a%40b.c',
+    ],
+    [
       'another code',
       (auth) => auth.resendOTP('+49', 'mobile_number', 's&t'),
       'otp_resend&otp_secret=s%26t&mobile_number=%2B49',
     ],
-  ])('sends %s unharmed', async (_what, request, query) => {
+  ])('sends %s as the server reads it', async (_what, request, query) => {
     expect(await sent(request(open()))).toEqual(['POST', `app_tokens?type=${query}`, {}]);
   });
 

@@ -80,7 +80,7 @@ export class AuthService {
   }
 
   getOTP(mobileNumber: string): Observable<OtpReply<CodeRequestToken>> {
-    return this.askForToken({ type: 'otp_secret', mobile_number: mobileNumber });
+    return this.askForToken({ type: 'otp_secret', mobile_number: withLatinDigits(mobileNumber) });
   }
 
   getOTPByEmail(email: string): Observable<OtpReply<CodeRequestToken>> {
@@ -97,7 +97,7 @@ export class AuthService {
     return this.askForToken({
       type: 'otp',
       otp_secret: secret,
-      otp_value: code,
+      otp_value: withLatinDigits(code),
       [field]: identifier,
     });
   }
@@ -118,11 +118,11 @@ export class AuthService {
     return this.http.post<PasswordReply>(`${this.url}/app_tokens/reset_password`, passwords);
   }
 
-  verifyTwoFactorOtp(answer: {
-    challenge_token: string;
-    otp_code: string;
-  }): Observable<SignInReply> {
-    return this.http.post<SignInReply>(`${this.url}/v1/auth/verify_otp`, answer);
+  verifyTwoFactorOtp(challengeToken: string, code: string): Observable<SignInReply> {
+    return this.http.post<SignInReply>(`${this.url}/v1/auth/verify_otp`, {
+      challenge_token: challengeToken,
+      otp_code: withLatinDigits(code),
+    });
   }
 
   resendTwoFactorOtp(challenge: {
@@ -157,6 +157,10 @@ export class AuthService {
     return codesBySms && isAndroid() ? this.sms.getAppHash() : null;
   }
 }
+
+/** Arabic keyboards type "٤٢", which is no number to the server. */
+const withLatinDigits = (text: string) =>
+  text.replace(/[٠-٩]/g, (digit) => String(digit.charCodeAt(0) - '٠'.charCodeAt(0)));
 
 /** Encoded in full: the framework's own parameters would let a "+" through, which servers read as a blank. */
 const queryOf = (values: Record<string, string>) =>

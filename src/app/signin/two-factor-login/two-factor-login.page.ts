@@ -76,19 +76,18 @@ export class TwoFactorLoginPagePage {
     void this.sms.stopWatching();
   }
 
-  verifyOtp(otp_code: string): void {
+  verifyOtp(code: string): void {
     if (!this.validFor()) return this.tell('otp_expired_resend');
-    const { challenge_token } = this.current();
     this.submission
-      .send(this.auth.verifyTwoFactorOtp({ challenge_token, otp_code }), {
+      .send(this.auth.verifyTwoFactorOtp(this.current().challenge_token, code), {
         loader: 'Verifying OTP',
         forbidden: 'stay',
         otherwise: 'twofaauthlogin.verification_failed',
       })
-      .subscribe(({ success, status, token, code }) => {
+      .subscribe(({ success, status, token, code: reason }) => {
         if (success === true && status === 'login_success')
           return void this.signIn.enter([token!], true);
-        this.tell(code, 'generic_error');
+        this.tell(reason, 'generic_error');
         this.clear();
       });
   }
