@@ -114,20 +114,27 @@ describe('a password that must be changed', () => {
     await home(page).waitFor();
   });
 
-  test('signs out whoever leaves it unchanged, and is still asked for after a restart', async ({
-    page,
-  }) => {
-    await openForm(page);
-    await signIn(page, 'newcomer', PASSWORD);
-    const heading = page.getByRole('heading', { name: 'Change password' });
-    await heading.waitFor();
-    await page.goto('/');
-    await heading.waitFor();
+  test.for([
+    { way: 'by the button', leave: (page: Page) => page.getByText('Cancel').click() },
+    { way: 'by the way back', leave: (page: Page) => page.goBack() },
+  ])(
+    'is still asked for after a restart, and signs out who leaves $way',
+    async ({ leave }, { page, school }) => {
+      await openForm(page);
+      await signIn(page, 'newcomer', PASSWORD);
+      const heading = page.getByRole('heading', { name: 'Change password' });
+      await heading.waitFor();
+      await page.reload();
+      await heading.waitFor();
 
-    await page.getByRole('button', { name: 'Cancel' }).click();
-    await page.getByRole('button', { name: 'Sign in' }).waitFor();
-    await expect.poll(() => stored(page, 'accesstoken')).toBeNull();
-  });
+      const asked = page.waitForResponse('**/app_tokens/*');
+      await leave(page);
+      await asked;
+      await expect.poll(() => stored(page, 'accesstoken')).toBeNull();
+      await page.getByRole('button', { name: 'Sign in' }).click();
+      await page.getByLabel('Username').waitFor();
+    },
+  );
 });
 
 describe('a change of password', () => {

@@ -11,7 +11,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { Failures } from '../../core/http/failures.service';
-import { statusOf } from '../../core/http/reply';
+import { isSet, statusOf } from '../../core/http/reply';
 import { Outside } from '../../core/platform/outside';
 import { SchoolContact } from '../../core/school/school-contact';
 import { SchoolDetails } from '../../core/school/school-details';
@@ -117,7 +117,8 @@ export class TutorialPage {
    * too: then he must sign in anew, or he would be sent to and fro between here and there.
    */
   private async isSignedIn(): Promise<boolean> {
-    if (!this.user.getAccessToken()) return false;
+    // Who leaves the choice of a new password is about to be signed out.
+    if (!this.user.getAccessToken() || isSet(this.user.IsPasswordResetRequired())) return false;
     const isEmployee = this.user.getRole() === 'employee';
     try {
       await firstValueFrom(

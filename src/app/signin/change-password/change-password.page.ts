@@ -9,7 +9,6 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../../core/feedback/common.service';
 import { isSet } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
-import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { fieldStates } from '../../core/ui/field-states';
 import { PageHeader } from '../../core/ui/page-header';
@@ -44,7 +43,7 @@ export class ChangePasswordPage {
   private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
-  private mustChange = isSet(inject(PersistentStore).get('passwordResetRequired'));
+  private mustChange = isSet(this.user.IsPasswordResetRequired());
 
   /** The server demands a new password, and does not ask for the old one. */
   readonly isReset = this.mustChange;
