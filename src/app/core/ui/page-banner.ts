@@ -24,9 +24,9 @@ import { Component, computed, input, ViewEncapsulation } from '@angular/core';
       --band: 200px;
       --portrait: 104px;
     }
-    /* Without a bar above it, the band makes room for the status bar and for buttons. */
+    /* Without a bar above it, the band makes room for buttons. */
     ion-content:first-child > page-banner:not(.covered) {
-      --band: calc(96px + var(--ion-safe-area-top));
+      --band: 96px;
     }
     page-banner::before {
       content: '';

@@ -60,6 +60,10 @@ addIcons({ close });
       object-fit: contain;
       margin-block: var(--space-s);
     }
+    ion-footer {
+      padding: var(--space-m);
+      padding-bottom: calc(var(--space-m) + var(--ion-safe-area-bottom));
+    }
   `,
 })
 export class SchoolsListPage {
