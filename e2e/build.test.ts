@@ -36,7 +36,9 @@ describe('a school whose name looks like markup', () => {
   const name = '</script><img src=x> & "$&" Sons';
   test.override({ settings: { APP_NAME: name, SCHOOL_NAME: name } });
 
-  test('is shown by its name', async ({ page }) => {
+  test('is shown by its name', async ({ page, school }) => {
+    // Until the server tells another one.
+    school.faults.hold('details.json');
     await page.goto('/');
     expect(await page.title()).toBe(name);
     await expect.poll(() => page.getByRole('heading', { name }).isVisible()).toBe(true);
