@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
 import {
   layBridge,
   withDefaults,
@@ -24,11 +25,18 @@ export async function installOnPhone(
             .map((call) => call.options),
         name,
       ),
-    /** Something happens on the phone: `emit('Network.networkStatusChange', { connected: false })`. */
+    /**
+     * Something happens on the phone, as soon as the app listens:
+     * `emit('Network.networkStatusChange', { connected: false })`.
+     */
     emit: (event: string, data: object = {}) =>
-      page.evaluate(
-        ({ event, data }) => (window as unknown as { phone: Phone }).phone.emit(event, data),
-        { event, data },
-      ),
+      expect
+        .poll(() =>
+          page.evaluate(
+            ({ event, data }) => (window as unknown as { phone: Phone }).phone.emit(event, data),
+            { event, data },
+          ),
+        )
+        .toBe(true),
   };
 }

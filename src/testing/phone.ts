@@ -39,8 +39,11 @@ export type PhoneAnswers = Partial<Record<PhoneCall, object>>;
 export interface Phone {
   /** What the app asked of the phone, in order. */
   calls: { name: string; options: unknown }[];
-  /** Something happens on the phone: `emit('Network.networkStatusChange', { connected: false })`. */
-  emit(event: string, data?: object): void;
+  /**
+   * Something happens on the phone: `emit('Network.networkStatusChange', { connected: false })`.
+   * Tells whether the app listened.
+   */
+  emit(event: string, data?: object): boolean;
 }
 
 export const withDefaults = (answers: PhoneAnswers) => ({ ...ANSWERS, ...answers });
@@ -90,8 +93,11 @@ export function layBridge({
   });
   const phone: Phone = {
     calls,
-    emit: (event, data = {}) =>
-      listeners.filter((one) => one.event === event).forEach((one) => one.tell(data)),
+    emit: (event, data = {}) => {
+      const listening = listeners.filter((one) => one.event === event);
+      listening.forEach((one) => one.tell(data));
+      return listening.length > 0;
+    },
   };
   const bridge = {
     PluginHeaders: [...new Set(names.map((name) => name.split('.')[0]))].map(header),
