@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { Routes } from '@angular/router';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -60,6 +60,9 @@ addIcons({ close });
       object-fit: contain;
       margin-block: var(--space-s);
     }
+    .full {
+      opacity: 0.5;
+    }
     ion-footer {
       padding: var(--space-m);
       padding-bottom: calc(var(--space-m) + var(--ion-safe-area-bottom));
@@ -77,14 +80,14 @@ export class SchoolsListPage {
   readonly choice = inject(SchoolChoice);
 
   readonly schools = signal(this.savedSchools());
+  readonly isFull = computed(() => this.schools().length >= MOST_SCHOOLS);
 
   ionViewWillEnter(): void {
     this.schools.set(this.savedSchools());
   }
 
   addNewSchool(): void {
-    if (this.schools().length >= MOST_SCHOOLS)
-      void this.common.presentToast('school_search.toast_max_schools_text', 1000);
+    if (this.isFull()) void this.common.presentToast('school_search.toast_max_schools_text', 1000);
     else void this.navigation.navigateForward('/school-search');
   }
 
