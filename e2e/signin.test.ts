@@ -119,7 +119,7 @@ describe('a password that must be changed', () => {
     { way: 'by the way back', leave: (page: Page) => page.goBack() },
   ])(
     'is still asked for after a restart, and signs out who leaves $way',
-    async ({ leave }, { page, school }) => {
+    async ({ leave }, { page }) => {
       await openForm(page);
       await signIn(page, 'newcomer', PASSWORD);
       const heading = page.getByRole('heading', { name: 'Change password' });
