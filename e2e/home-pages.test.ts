@@ -128,8 +128,9 @@ test('a school that tells no more than its name has a whole page', async ({ page
 
 test('a page that is not for everybody leads back', async ({ page, school }) => {
   await openSignedIn(page, school, 'student', '/my-institution');
-  school.faults.add({ path: 'connect_app_pages/1', status: 403 });
+  const refusal = school.faults.hold('connect_app_pages/1', { status: 403 });
   await page.getByText('Our house rules').click();
   await expect.poll(() => address(page)).toBe('/static-page/1');
+  refusal.release();
   await expect.poll(() => address(page)).toBe('/my-institution');
 });
