@@ -16,6 +16,7 @@ import { Component, computed, input, ViewEncapsulation } from '@angular/core';
       --portrait: 88px;
       position: relative;
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       justify-items: center;
       padding: calc(var(--band) - var(--portrait) / 2) var(--space-m) var(--space-s);
       text-align: center;
@@ -66,6 +67,7 @@ import { Component, computed, input, ViewEncapsulation } from '@angular/core';
       background: color-mix(in srgb, var(--colour) 16%, var(--surface));
     }
     page-banner > h1 {
+      max-width: 100%;
       margin-block-end: var(--space-xs);
     }
     page-banner > p {
