@@ -1,4 +1,4 @@
-import { codesOf, sendCode } from '../codes.ts';
+import { codesOf, MOST_ATTEMPTS, sendCode } from '../codes.ts';
 import type { Feature } from '../feature.ts';
 import { tokenRecord } from './sign-in.ts';
 
@@ -13,17 +13,19 @@ export const feature: Feature = ({ open }) => {
 
     if (type === 'otp_secret') {
       const accounts = school.accounts.filter((account) =>
-        email ? account.email === email : digits(account.mobile_phone) === digits(mobile_number),
+        email
+          ? account.email === email.toLowerCase()
+          : digits(account.mobile_phone) === digits(mobile_number),
       );
       if (!accounts.length)
         return c.json({
           succes: false,
           error: [`${email ? 'email' : 'mobile_number'} is not in records`],
         });
-      const [{ user_id, mobile_phone }] = accounts;
+      const [{ user_id, mobile_phone, email: address }] = accounts;
       const token = {
         otp_secret: sendCode(school, accounts),
-        mobile_identifier: email ?? mobile_phone,
+        mobile_identifier: email ? address : mobile_phone,
         user_id,
       };
       return c.json({ succes: true, token });
@@ -33,7 +35,8 @@ export const feature: Feature = ({ open }) => {
       sendCode(school, code.accounts, otp_secret);
       return c.json({ succes: true });
     }
-    if (code.value !== otp_value || code.expires < Date.now())
+    const isUsedUp = ++code.attempts > MOST_ATTEMPTS || code.expires < Date.now();
+    if (isUsedUp || code.value !== otp_value)
       return c.json({ succes: false, error: ['otp is invalid'] });
     codesOf(school).delete(otp_secret);
     return c.json({ succes: true, token: code.accounts.map(tokenRecord) });
