@@ -50,6 +50,22 @@ test('a code sent to a mobile number signs in everybody to whom it belongs', asy
   expect(token).toBe(JSON.stringify(accountOf(school, 'colleague').access_token));
 });
 
+test('who writes to the school instead of typing the code comes back to where codes are sent', async ({
+  page,
+  school,
+}) => {
+  const { email } = accountOf(school, 'guardian');
+  await openCodeRequest(page);
+  await page.getByText('Get OTP in email').click();
+  const address = page.getByLabel('Email');
+  await address.fill(email.toUpperCase());
+  await page.locator('page-otp-email').getByRole('button', { name: 'GET OTP' }).click();
+  await page.locator('page-otp').getByText('Contact your admin').click();
+  await page.locator('page-contact-admin').getByRole('button', { name: 'Back' }).click();
+  await page.waitForURL('**/otp-email');
+  expect(await address.inputValue()).toBe(email);
+});
+
 test('a code can be sent again three times, each after a while', async ({
   page,
   school,

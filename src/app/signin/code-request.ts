@@ -109,7 +109,8 @@ export class CodeRequest {
 
   private openCodeEntry({ succes, token, error }: OtpReply<CodeRequestToken>): void {
     if (succes === true && token) {
-      // The identifier as the school has it, which may differ from the one typed.
+      // As the school has it, which may differ from what was typed.
+      if (this.by() === 'email') this.identifier.set(token.mobile_identifier);
       const data = { otp_secret: token.otp_secret, [this.by()]: token.mobile_identifier };
       void this.navigation.navigateForward('/otp', { state: { data } });
     } else if (this.by() === 'email') {

@@ -2,10 +2,11 @@ import { Location } from '@angular/common';
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormsModule } from '@angular/forms';
-import { Routes } from '@angular/router';
+import { RouterLink, Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInputOtp } from '@ionic/angular/ion-input-otp';
+import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { checkmarkCircle } from 'ionicons/icons';
@@ -26,7 +27,17 @@ const RESEND_AFTER = 5000;
 /** Takes the code that the school has sent, and asks for another one. */
 @Component({
   selector: 'page-otp',
-  imports: [FormsModule, IonButton, IonIcon, IonInputOtp, SendButton, SignInFrame, TranslatorPipe],
+  imports: [
+    FormsModule,
+    IonButton,
+    IonIcon,
+    IonInputOtp,
+    IonRouterLink,
+    RouterLink,
+    SendButton,
+    SignInFrame,
+    TranslatorPipe,
+  ],
   templateUrl: './otp.page.html',
   styles: `
     .sent {
