@@ -72,6 +72,10 @@ export class TwoFactorLoginPagePage {
     void this.startSmsListener();
   }
 
+  ionViewDidEnter(): void {
+    void this.boxes().setFocus(0);
+  }
+
   ionViewWillLeave(): void {
     void this.sms.stopWatching();
   }
