@@ -50,6 +50,9 @@ describe('signing in by password', () => {
     await signIn(page, 'teacher', 'wrong');
     await page.getByText('The user name or the password is wrong.').waitFor();
 
+    await signIn(page, 'former', PASSWORD);
+    await page.getByText('This account is closed.').waitFor();
+
     school.faults.add({ path: 'login_with_password', status: 500 });
     await signIn(page, 'teacher', PASSWORD);
     await page.getByText('Something went wrong.').waitFor();

@@ -24,6 +24,8 @@ export interface Account {
   access_token: string;
   /** Signed in, this person may do nothing before he has chosen a new password. */
   must_change_password?: boolean;
+  /** The school lets this person sign in no longer. */
+  closed?: boolean;
   /** Where the code goes that must follow the password. */
   second_factor?: 'sms' | 'email' | 'both';
   full_name: string;
@@ -51,6 +53,7 @@ export const sampleAccounts = [
   { username: 'guardian', who: 'guardian of two' },
   { username: 'careful', who: 'teacher with a second factor: the code is printed here' },
   { username: 'newcomer', who: 'teacher who must choose a new password' },
+  { username: 'former', who: 'teacher who has left, and is refused' },
 ];
 
 /** Fresh schools, so that what one test changes no other sees. */
@@ -109,5 +112,7 @@ function createAccounts({ employees, students }: Pick<School, 'employees' | 'stu
   addEmployee('demo.teacher', employees[4], password('demo.teacher'));
   addStudent('demo.student', students[1], password('demo.student'));
   addGuardian('demo.parent', students[2].guardian, password('demo.parent'));
+
+  addEmployee('former', employees.at(-3)!, { closed: true });
   return accounts;
 }

@@ -12,10 +12,12 @@ export const feature: Feature = ({ open }) => {
     const code = codesOf(school).get(otp_secret);
 
     if (type === 'otp_secret') {
-      const accounts = school.accounts.filter((account) =>
-        email
-          ? account.email === email.toLowerCase()
-          : digits(account.mobile_phone) === digits(mobile_number),
+      const accounts = school.accounts.filter(
+        (account) =>
+          !account.closed &&
+          (email
+            ? account.email === email.toLowerCase()
+            : digits(account.mobile_phone) === digits(mobile_number)),
       );
       if (!accounts.length)
         return c.json({

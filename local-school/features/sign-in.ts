@@ -48,6 +48,13 @@ export const feature: Feature = ({ open, members }) => {
         code: 'invalid_credentials',
         message: 'The user name or the password is wrong.',
       });
+    if (account.closed)
+      return c.json({
+        success: true,
+        status: 'error',
+        code: 'account_closed',
+        message: "This account is closed. Please ask the school's office.",
+      });
     const { second_factor: method, mobile_phone, email } = account;
     if (method)
       return c.json({
