@@ -13,8 +13,8 @@ export const feature: Feature = ({ open }) => {
         school_email: `office@${domain}`,
         school_website: domain,
         currency_type: currency,
-        '2fa_enabled': false,
-        sms_otp_enabled: false,
+        '2fa_enabled': true,
+        sms_otp_enabled: true,
       },
       image_details: {
         logo_profile_url: `/local/assets/${client_id}/logo.svg`,
