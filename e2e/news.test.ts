@@ -1,4 +1,6 @@
 import type { Page } from 'playwright-core';
+import { dayText, daysFromNow } from '../local-school/feature.ts';
+import { calendarOf } from '../local-school/features/events.ts';
 import { expect, openSignedIn, test } from './fixtures.ts';
 
 const titles = (page: Page) => page.locator('page-announcements h2');
@@ -96,6 +98,45 @@ test('the calendar goes on where it was when a pull failed', async ({ page, scho
   const pullAgain = () => pullDown(page).then(() => pulls().length);
   await expect.poll(pullAgain, { timeout: 10_000 }).toBeGreaterThan(1);
   expect(pulls()[1]).toBe(pulls()[0]);
+});
+
+type Scrolling = HTMLElement & { scrollToBottom(): Promise<void> };
+const scrollToEnd = (page: Page) =>
+  page
+    .locator('page-events ion-content')
+    .evaluate((content) => (content as Scrolling).scrollToBottom());
+
+test('the calendar goes on behind a summer without events', async ({ page, school }) => {
+  const calendar = calendarOf(school.schools[0]);
+  const [first, last] = [25, 89].map((days) => dayText(daysFromNow(days)));
+  const others = calendar.filter(({ date }) => date < first || date > last);
+  calendar.splice(0, calendar.length, ...others);
+  await openSignedIn(page, school, 'student', '/tabs/events');
+  const cards = page.locator('page-events ion-card');
+  await cards.first().waitFor();
+  await page.locator('ion-loading').waitFor({ state: 'detached' });
+  const count = await cards.count();
+  await scrollToEnd(page);
+  await expect.poll(() => cards.count()).toBeGreaterThan(count);
+});
+
+test('the calendar asks once when its end is reached, also when that fails', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'student', '/tabs/events');
+  await page.locator('page-events ion-card').first().waitFor();
+  await page.locator('ion-loading').waitFor({ state: 'detached' });
+  const reply = school.faults.hold('search=future', { status: 500 });
+  await scrollToEnd(page);
+  await page.getByText('Loading more events').waitFor();
+  await scrollToEnd(page);
+  reply.release();
+  await page.getByText('Something went wrong').waitFor();
+  for (let frame = 0; frame < 20; frame++)
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+  expect(requests.filter(({ url }) => url.includes('search=future'))).toHaveLength(1);
 });
 
 test('an entry of the calendar opens as a card, with its day and links', async ({

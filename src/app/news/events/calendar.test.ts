@@ -1,6 +1,6 @@
 import { dayjs } from '../../core/dates/dates';
 import { CalendarEventData } from '../../core/models/records';
-import { calendarRows, dayBeyond, dueText, EventTab } from './calendar';
+import { calendarRows, dayBeyond, dueText, EventTab, timeText } from './calendar';
 
 describe('dayBeyond', () => {
   afterEach(() => vi.unstubAllEnvs());
@@ -82,6 +82,18 @@ describe('calendarRows', () => {
   ])('gives cards on the tab "$tab"', ({ tab, cards }) => {
     const kinds = ['exams', 'other', 'unheard of'].flatMap((kind) => events(kind, '2024-05-01'));
     expect(calendarRows(kinds, tab).map(({ card }) => card)).toEqual(cards);
+  });
+});
+
+describe('timeText', () => {
+  it.each([
+    { event_type: 'exams', end_date: '2024-05-01T15:00:00', text: '09:30AM - 03:00PM' },
+    { event_type: 'exams', end_date: null, text: '09:30AM' },
+    { event_type: 'other', event_origin: 'Placement Event', text: '' },
+    { event_type: 'holidays', text: '' },
+  ])('is "$text" for $event_type until $end_date', ({ text, ...data }) => {
+    const event = { date: '2024-05-01', data: { start_date: '2024-05-01T09:30:00', ...data } };
+    expect(calendarRows([new CalendarEventData(event)], 'all').map(timeText)).toEqual([text]);
   });
 });
 

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs';
+import { Dayjs, dayjs } from '../../core/dates/dates';
 import { CalendarEventData, EventType } from '../../core/models/records';
 
 export type EventTab = 'all' | 'fees' | 'exams' | 'holidays';
@@ -46,8 +46,17 @@ function cardOf(type: EventType, tab: EventTab): EventType | undefined {
   return KINDS.includes(type) && (tab === 'all' || type === tab) ? type : undefined;
 }
 
+/** From when to when, as it reads in English, whatever the language. */
+export function timeText({ card, event: { data } }: CalendarRow): string {
+  const hasTime = card === 'exams' || (card === 'other' && data.eventOrigin !== 'Placement Event');
+  return [data.startDate, data.endDate]
+    .filter((date) => hasTime && date)
+    .map((date) => dayjs(date).locale('en').format('hh:mmA'))
+    .join(' - ');
+}
+
 /** Which text tells when a fee is due, and its number of days: a day that has begun counts as a whole one. */
-export function dueText(dueDate: string, now: dayjs.Dayjs): { key: string; diffDays: number } {
+export function dueText(dueDate: string, now: Dayjs): { key: string; diffDays: number } {
   const days = dayjs(dueDate).diff(now, 'days');
   if (days > 0) return { key: 'fees_details.due_in', diffDays: days + 1 };
   if (days < 0) return { key: 'fees_details.days_passed', diffDays: -days };

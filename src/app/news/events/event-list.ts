@@ -42,18 +42,20 @@ export class EventList {
     this.events.set(eventsOf(reply));
   }
 
-  async loadMore(side: Side): Promise<void> {
+  /** Whether that is all for now: false after days on which nothing happens. */
+  async loadMore(side: Side): Promise<boolean> {
     const { asked, range } = this;
-    if (!range || asked[side]) return;
+    if (!range || asked[side]) return true;
     asked[side] = true;
     const reply = await this.request({ search: side, date: dayBeyond(range, side) });
     asked[side] = false;
-    if (!reply || asked !== this.asked) return;
+    if (!reply || asked !== this.asked) return true;
     if (side === 'past') range.pastDate = reply.start_date;
     else range.futureDate = reply.last_date;
     this.events.update((events = []) =>
       side === 'past' ? [...eventsOf(reply), ...events] : [...events, ...eventsOf(reply)],
     );
+    return reply.events.length > 0;
   }
 
   /** Nothing comes of a request that failed, but the user is told. */

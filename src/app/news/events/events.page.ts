@@ -29,7 +29,7 @@ import { RefreshButton } from '../../core/ui/refresh-button';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SessionGuard } from '../../core/user/session-guard';
 import { EventModalPage } from '../event-modal/event-modal.page';
-import { CalendarRow, calendarRows, dueText, EventTab } from './calendar';
+import { calendarRows, dueText, EventTab, timeText } from './calendar';
 import { EventList } from './event-list';
 
 addIcons({ calendarOutline, clipboardOutline, logoUsd });
@@ -89,6 +89,7 @@ export class EventsPage {
 
   readonly kinds = KINDS;
   readonly emptyIcon = calendarOutline;
+  readonly timeText = timeText;
 
   constructor() {
     this.loadPage();
@@ -116,15 +117,10 @@ export class EventsPage {
   }
 
   async doInfinite(scroll: HTMLIonInfiniteScrollElement): Promise<void> {
-    await this.shown().loadMore('future');
+    const list = this.shown();
+    // A summer may be longer than a window, and who already stands at the end can't scroll there again.
+    for (let windows = 0; windows < 4; windows++) if (await list.loadMore('future')) break;
     await scroll.complete();
-  }
-
-  /** The time of day as it reads in English, whatever the language. */
-  readonly time = (date: string) => dayjs(date).locale('en').format('hh:mmA');
-
-  hasTime({ card, event }: CalendarRow): boolean {
-    return card === 'exams' || (card === 'other' && event.data.eventOrigin !== 'Placement Event');
   }
 
   dueText(dueDate: string) {
