@@ -7,6 +7,7 @@ describe('strip', () => {
     ['Marks < 5', 'Marks < 5'],
     ['x'.repeat(200), 'x'.repeat(145)],
     [undefined, ''],
+    [null, ''],
   ])('leaves of %j the words', (content, words) => {
     expect(strip(content)).toBe(words);
   });

@@ -19,7 +19,7 @@ export class Announcement extends Model {
   declare id: Id;
   declare title: string;
   /** Markup. */
-  declare content?: string;
+  declare content?: string | null;
   declare createdAt: string;
   declare attachments?: AnnouncementAttachment[];
   declare comments?: AnnouncementComment[];
@@ -35,4 +35,5 @@ export const readMark = (masterUserId: Id, id: Id): string => `${masterUserId}r$
 export const READ_MARKS = 'announcements_read';
 
 /** The beginning of an announcement without its tags. References like "&amp;" are left in: show it as markup. */
-export const strip = (content = ''): string => content.replace(/<[^>]+>/g, '').slice(0, 145);
+export const strip = (content?: string | null): string =>
+  (content ?? '').replace(/<[^>]+>/g, '').slice(0, 145);
