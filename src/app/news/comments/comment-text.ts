@@ -36,6 +36,9 @@ import { CommentRecord } from './comments.service';
       align-items: baseline;
       margin: 0;
     }
+    b {
+      min-width: 0;
+    }
     time {
       font-size: var(--text-s);
       color: var(--text-quiet);

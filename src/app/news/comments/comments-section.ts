@@ -49,7 +49,7 @@ export class CommentsSectionComponent {
     (page) =>
       this.service.loadComments(this.sectionId()!, page).pipe(
         map(assertSuccess),
-        map(({ comments = [] }) => comments),
+        map(({ comments }) => comments ?? []),
       ),
     { forbidden: 'stay' },
   );

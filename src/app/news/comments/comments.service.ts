@@ -35,8 +35,8 @@ export class CommentsService {
   loadComments(
     comment_section_id: Id,
     page: number,
-  ): Observable<Reply & { comments?: CommentRecord[] }> {
-    return this.http.get<Reply & { comments?: CommentRecord[] }>(this.url, {
+  ): Observable<Reply & { comments?: CommentRecord[] | null }> {
+    return this.http.get<Reply & { comments?: CommentRecord[] | null }>(this.url, {
       params: { comment_section_id, page },
     });
   }

@@ -102,6 +102,17 @@ describe('the page of replies', () => {
     expect(changed).toHaveBeenCalledBefore(back);
   });
 
+  it('tells the section of a change also when the user has left meanwhile', async () => {
+    await open();
+    deleteButtons()[0].click();
+    await Promise.resolve();
+    const request = server.expectOne({ method: 'DELETE' });
+    fixture.destroy();
+    request.flush({ success: true });
+    expect(changed).toHaveBeenCalledOnce();
+    expect(back).not.toHaveBeenCalled();
+  });
+
   it('only shows what was said in a section that is read-only', async () => {
     await open(true);
     await expect.poll(shown).toEqual(['Text 7', 'Text 71']);

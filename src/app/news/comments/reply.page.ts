@@ -4,7 +4,7 @@ import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { map, Observable } from 'rxjs';
+import { map, Observable, tap } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/http/load';
@@ -77,23 +77,22 @@ export class ReplySectionPage {
     };
     this.send(this.service.addComment(reply), 'Add reply', () => {
       this.newReply.set('');
-      this.showChange();
+      this.replies.reload();
     });
   }
 
   async confirmDeleteReply(reply: CommentRecord): Promise<void> {
     if (await this.confirm('reply_page.delete_reply'))
       this.send(this.service.deleteCommentOrReply(reply.id), 'Delete reply', () =>
-        this.showChange(),
+        this.replies.reload(),
       );
   }
 
   async confirmDeleteComment(): Promise<void> {
     if (await this.confirm('reply_page.delete_comment'))
-      this.send(this.service.deleteCommentOrReply(this.comment.id), 'Delete comment', () => {
-        this.bus.publish('replyChange');
-        this.navigation.back();
-      });
+      this.send(this.service.deleteCommentOrReply(this.comment.id), 'Delete comment', () =>
+        this.navigation.back(),
+      );
   }
 
   private confirm(header: string): Promise<boolean> {
@@ -106,15 +105,12 @@ export class ReplySectionPage {
   }
 
   private send(request: Observable<Reply>, loader: string, done: () => void): void {
-    this.submission
-      .send(request.pipe(map(assertSuccess)), { loader, forbidden: 'stay' })
-      .subscribe(done);
-  }
-
-  /** The section below shows how many replies there are. */
-  private showChange(): void {
-    this.replies.reload();
-    this.bus.publish('replyChange');
+    const change = request.pipe(
+      map(assertSuccess),
+      // The section below shows it, also to who has gone back there meanwhile.
+      tap(() => this.bus.publish('replyChange')),
+    );
+    this.submission.send(change, { loader, forbidden: 'stay' }).subscribe(done);
   }
 }
 
