@@ -169,3 +169,13 @@ test('an album opens at the tapped photo and loads no picture that is not looked
   const full = requests.filter(({ url }) => /photos\/\d+\.svg$/.test(url));
   expect(full).toHaveLength(4);
 });
+
+test('a photo that is gone leaves a drawing in its place', async ({ page, school }) => {
+  await openSignedIn(page, school, 'guardian', '/gallery');
+  await page.getByText('Our new library').first().click();
+  await page.locator('page-albums photo-box img').waitFor();
+  await page.waitForLoadState('networkidle');
+  school.faults.add({ path: '/photos/', status: 404 });
+  await page.getByLabel('Photo 1', { exact: true }).click();
+  await page.locator('page-lightbox-image img[src$="background-dark.png"]').waitFor();
+});
