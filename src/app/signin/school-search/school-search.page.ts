@@ -67,6 +67,8 @@ export class SchoolSearchPage {
           return schools ?? [];
         }),
       ),
+    // There is no school yet whose landing page could be opened.
+    forbidden: 'stay',
   });
 
   ionViewDidEnter(): void {
