@@ -94,6 +94,24 @@ describe('an app for many schools', () => {
     expect(page.url()).toContain('/tabs/events');
   });
 
+  test('an impatient tap on another school does not mix the two', async ({ page, school }) => {
+    const [, hilltop, alnoor] = school.schools;
+    await skipGreeting(page);
+    await page.goto('/');
+    await page.getByText('Search').click();
+    await search(page).fill('example');
+    const dictionary = Promise.withResolvers<void>();
+    await page.route('**/ar*.json', async (route) => {
+      await dictionary.promise;
+      await route.continue();
+    });
+    await page.getByText(alnoor.domain).click();
+    await page.getByText(hilltop.domain).click();
+    dictionary.resolve();
+    await page.getByRole('heading', { name: alnoor.title }).waitFor();
+    await page.getByText(alnoor.phone).waitFor();
+  });
+
   test('shows what the newest search finds, and never a failure as an empty list', async ({
     page,
     school,
@@ -111,7 +129,7 @@ describe('an app for many schools', () => {
     await search(page).fill('nowhere');
     await page.getByText('No schools found.').waitFor();
     late.release();
-    school.faults.add({ path: 'api/schools/search', status: 500 });
+    school.faults.add({ path: 'api/schools/search', status: 403 });
     await search(page).fill('hilltop');
     await page.getByRole('button', { name: 'Try again' }).click();
     await page.getByRole('button', { name: 'Hilltop' }).waitFor();

@@ -15,12 +15,20 @@ export class SchoolChoice {
   private readonly user = inject(UserService);
   private readonly bus = inject(TopicBus);
   private readonly navigation = inject(NavController);
+  private opening = false;
 
+  /** Deaf until the school is open: its language may take a moment, and an impatient user taps again. */
   async open(school: DirectorySchool | SavedSchool): Promise<void> {
-    await this.schools.switchSchool(school);
-    this.bus.publish('load:menu');
-    if (this.user.getAccessToken())
-      await this.navigation.navigateRoot('/tabs', { replaceUrl: true });
-    else await this.navigation.navigateForward('/tutorial', { state: { school } });
+    if (this.opening) return;
+    this.opening = true;
+    try {
+      await this.schools.switchSchool(school);
+      this.bus.publish('load:menu');
+      if (this.user.getAccessToken())
+        await this.navigation.navigateRoot('/tabs', { replaceUrl: true });
+      else await this.navigation.navigateForward('/tutorial', { state: { school } });
+    } finally {
+      this.opening = false;
+    }
   }
 }
