@@ -139,7 +139,8 @@ test('a guardian swaps to the other child, and nothing of the first one stays', 
   await page.getByText(first.full_name).last().waitFor();
   await page.getByRole('tab', { name: 'Home' }).click();
 
-  await page.getByRole('button', { name: 'menu' }).click();
+  // The other tab may still be there for a moment.
+  await page.locator('page-home').getByRole('button', { name: 'menu' }).click();
   await page.getByRole('button', { name: first.full_name }).click();
   await page.getByRole('button', { name: 'SWAP PROFILE' }).click();
   await page.getByRole('heading', { name: second.full_name }).waitFor();
