@@ -153,6 +153,19 @@ test('an entry of the calendar opens as a card, with its day and links', async (
   await card.waitFor({ state: 'detached' });
 });
 
+test('a long entry of the calendar can be read to its end', async ({ page, school }) => {
+  const [entry] = calendarOf(school.schools[0]).filter(({ date }) => date >= dayText(new Date()));
+  entry.data.title = 'A very long title. '.repeat(60);
+  await openSignedIn(page, school, 'student', '/tabs/events');
+  await page.getByText('A very long title').click();
+  const card = page.locator('page-event-modal');
+  await card.getByText('A very long title').waitFor();
+  await page.mouse.move(200, 400);
+  await page.mouse.wheel(0, 5000);
+  const day = card.locator('article > p');
+  await expect.poll(async () => (await day.boundingBox())?.y).toBeLessThan(750);
+});
+
 test('an album opens at the tapped photo and loads no picture that is not looked at', async ({
   page,
   school,
