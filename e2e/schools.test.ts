@@ -56,6 +56,17 @@ describe('an app for many schools', () => {
     await page.getByText("Let's connect to your school").waitFor();
   });
 
+  test('a school that goes takes its language along', async ({ page, school }) => {
+    await skipGreeting(page);
+    await openSignedIn(page, school, 'teacher@alnoor');
+    await page.getByRole('button', { name: 'القائمة' }).click();
+    await page.getByText('تبديل المدرسة').click();
+    await page.getByRole('button', { name: 'إزالة المدرسة' }).click();
+    await page.getByRole('button', { name: 'موافق' }).click();
+    await page.getByText("Let's connect to your school").waitFor();
+    expect(await page.locator('html').getAttribute('dir')).toBe('ltr');
+  });
+
   test('a new password holds after a visit to another school', async ({ page, school }) => {
     const [riverside, hilltop] = school.schools;
     await skipGreeting(page);

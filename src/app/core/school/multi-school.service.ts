@@ -142,6 +142,8 @@ export class MultiSchoolService {
     const { [id]: _, ...others } = this.store.get<SavedSchools>('schools') ?? {};
     this.store.clear(OF_THE_PHONE);
     this.store.set('schools', others);
+    // Its language leaves with it.
+    void this.language.apply();
   }
 }
 
