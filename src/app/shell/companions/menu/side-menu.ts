@@ -146,9 +146,9 @@ export class SideMenu {
   }
 
   /** In place of all that is open. */
-  async openAlone(address: string, state?: object): Promise<void> {
+  async openAlone(address: string): Promise<void> {
     await this.close();
-    await this.navigation.navigateRoot(address, { replaceUrl: true, state });
+    await this.navigation.navigateRoot(address, { replaceUrl: true });
   }
 
   changeDarkmode(): void {
