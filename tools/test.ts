@@ -6,7 +6,7 @@ import { writeIndex } from './build-settings.ts';
 const checks = {
   'Types and style': 'npm run --silent lint',
   'Unit tests': 'ng test --watch=false',
-  'Browser tests': 'node tools/build.ts && vitest run --config e2e/vitest.config.ts',
+  'Browser tests': 'node tools/build.ts && vitest run --config tests/vitest.config.ts',
 };
 
 interface Result {

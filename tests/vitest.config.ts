@@ -2,7 +2,7 @@ import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
   test: {
-    include: ['e2e/**/*.test.ts'],
+    include: ['tests/**/*.test.ts'],
     testTimeout: 30_000,
     expect: { poll: { timeout: 10_000 } },
     slowTestThreshold: 10_000,
