@@ -7,18 +7,19 @@ import { Failures } from '../http/failures.service';
 import { PagedList } from './paged-list';
 
 describe('PagedList', () => {
-  let requests: { page: number; reply: Subject<string[]> }[];
+  type Row = string | { id: number };
+  let requests: { page: number; reply: Subject<Row[]> }[];
   const show = vi.fn();
   const load = (page: number) => {
-    const reply = new Subject<string[]>();
+    const reply = new Subject<Row[]>();
     requests.push({ page, reply });
     return reply;
   };
-  const answer = (...rows: string[]) => requests.at(-1)!.reply.next(rows);
+  const answer = (...rows: Row[]) => requests.at(-1)!.reply.next(rows);
   const fail = (status = 0) => requests.at(-1)!.reply.error(new HttpErrorResponse({ status }));
   const pages = () => requests.map(({ page }) => page);
 
-  const create = (options?: ConstructorParameters<typeof PagedList<string>>[1]) => {
+  const create = (options?: ConstructorParameters<typeof PagedList<Row>>[1]) => {
     requests = [];
     show.mockClear();
     TestBed.configureTestingModule({
@@ -44,6 +45,14 @@ describe('PagedList', () => {
     list.loadMore();
     expect(pages()).toEqual([1, 2, 2, 3]);
     expect(list.rows()).toEqual(['a', 'b']);
+  });
+
+  it('shows a record once that comes again because another was added', () => {
+    const list = create();
+    answer({ id: 8 }, { id: 7 });
+    list.loadMore();
+    answer({ id: 7 }, { id: 6 });
+    expect(list.rows()).toEqual([{ id: 8 }, { id: 7 }, { id: 6 }]);
   });
 
   it('asks for one page at a time', () => {

@@ -79,7 +79,7 @@ export class PagedList<Row> {
           next: (newest) => {
             this.nextPage = page + 1;
             if (isFirst) this.loadedRows.set(newest);
-            else if (newest.length) this.loadedRows.update((rows) => [...rows, ...newest]);
+            else if (newest.length) this.loadedRows.update((rows) => joined(rows, newest));
             this.state.set(endsAfter(newest, this.rows()) ? 'ended' : 'idle');
           },
           error: (error: unknown) => {
@@ -92,4 +92,11 @@ export class PagedList<Row> {
         });
     });
   }
+}
+
+/** A record that was added meanwhile moves the others on: the last of one page comes again with the next. */
+function joined<Row>(rows: Row[], newest: Row[]): Row[] {
+  const idOf = (row: Row) => (row as { id?: unknown }).id ?? row;
+  const known = new Set(rows.map(idOf));
+  return [...rows, ...newest.filter((row) => !known.has(idOf(row)))];
 }
