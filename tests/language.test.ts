@@ -37,7 +37,10 @@ test.describe('without an answer from the server', () => {
     page,
     school,
   }) => {
-    school.faults.add({ path: 'available_languages', status: 500, times: 2 });
+    school.faults.add({ path: 'available_languages', status: 500 });
+    await page.addInitScript(() =>
+      localStorage.setItem('store.first_launch_lang_dialog_shown', 'true'),
+    );
     await page.goto('/');
     await page.getByRole('button', { name: 'Switch language' }).click();
     await page.getByText('No other languages to show.').waitFor();

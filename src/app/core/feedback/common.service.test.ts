@@ -79,9 +79,19 @@ describe('CommonService', () => {
       expect(shown(loaders)).toEqual(['loader.two']);
     });
 
+    it('stays away when its request ends in a moment', async () => {
+      const request = new Subject().pipe(common.whileLoading('Loading')).subscribe();
+      await pass(290);
+      request.unsubscribe();
+      await pass(300);
+      expect(shown(loaders)).toEqual([]);
+    });
+
     it('closes when its request ended while it was still opening', async () => {
-      new Subject().pipe(common.whileLoading('Loading')).subscribe().unsubscribe();
-      await pass(150);
+      const request = new Subject().pipe(common.whileLoading('Loading')).subscribe();
+      await pass(350);
+      request.unsubscribe();
+      await pass(200);
       expect(shown(loaders)).toEqual(['loader.loading']);
       await pass(150);
       expect(shown(loaders)).toEqual([]);
@@ -103,6 +113,7 @@ describe('CommonService', () => {
       vi.spyOn(console, 'error').mockReturnValueOnce();
       vi.spyOn(loaders, 'create').mockRejectedValueOnce(new Error('no room'));
       common.presentLoading('Lost');
+      await pass(1000);
       void common.dismissloading();
       await pass(1000);
       common.presentLoading('Next');

@@ -170,7 +170,11 @@ export class CommonService {
         } else if (this.loaderLatest) {
           this.loaderLatest.message = newest;
         } else {
-          this.loaderLatest = await (await this.loaders()).create({ message: newest });
+          // What is done in a moment needs no loader: it would only flash.
+          await this.timeout(400);
+          const message = this.loaderMsgs.at(-1);
+          if (message === undefined) return;
+          this.loaderLatest = await (await this.loaders()).create({ message });
           await this.loaderLatest.present();
         }
       })

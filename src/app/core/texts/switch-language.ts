@@ -1,5 +1,6 @@
 import { booleanAttribute, Directive, inject, injectAsync, input } from '@angular/core';
 import { Router } from '@angular/router';
+import { defer, firstValueFrom } from 'rxjs';
 import { TopicBus } from '../bus/topic-bus';
 import { CommonService } from '../feedback/common.service';
 import { Locale, SchoolService } from '../school/school.service';
@@ -40,10 +41,13 @@ export class SwitchLanguage {
   async open(tapped = true): Promise<void> {
     if (!AppSettings.INAPP_LANGUAGE_SWITCHING || this.opening) return;
     this.opening = true;
-    const { locales } = await this.school.getLocales();
-    this.opening = false;
+    const asked = defer(() => this.school.getLocales());
+    const { locales } = await firstValueFrom(
+      tapped ? asked.pipe(this.common.whileLoading('loading')) : asked,
+    );
     if (locales && locales.length > 1) await this.offer(locales);
     else if (locales && tapped) await this.common.presentToast('dialog.no_other_languages', 2000);
+    this.opening = false;
   }
 
   private async offer(locales: Locale[]): Promise<void> {
