@@ -51,6 +51,12 @@ it('uploads what is attached, again when that failed, and drops what is removed'
 
   await tap('[aria-label="attachment.remove"]');
   expect([files(), find('attachment-chip')]).toEqual([[], null]);
+
+  await tap('ion-button');
+  givePolicy();
+  const upload = server.expectOne('https://storage.example');
+  await tap('[aria-label="attachment.remove"]');
+  expect(upload.cancelled).toBe(true);
 });
 
 it.each([

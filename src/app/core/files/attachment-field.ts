@@ -1,4 +1,4 @@
-import { Component, inject, input, model } from '@angular/core';
+import { Component, inject, input, model, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { CommonService } from '../feedback/common.service';
@@ -29,6 +29,7 @@ const FAULT_TEXTS: Record<string, string> = {
       fill="outline"
       show-if-s3-enabled
       [s3PolicyConfig]="{ groupName: group() }"
+      [disabled]="choosing()"
       (click)="attach()"
     >
       <ion-icon slot="start" name="attach" aria-hidden="true" />
@@ -46,8 +47,11 @@ export class AttachmentField {
   /** What the files belong to, as the school's storage names it. */
   readonly group = input('message_attachment');
   readonly limits = input<FileLimits>();
+  /** A second tap would open a second chooser. */
+  protected readonly choosing = signal(false);
 
   protected async attach(): Promise<void> {
+    this.choosing.set(true);
     try {
       const file = await this.provider.chooseFile(this.limits());
       if (!file) return;
@@ -56,6 +60,8 @@ export class AttachmentField {
     } catch (error) {
       const fault = error instanceof Error ? FAULT_TEXTS[error.message] : undefined;
       void this.common.presentToast(fault ?? 'errors.error', 2000);
+    } finally {
+      this.choosing.set(false);
     }
   }
 
@@ -65,6 +71,7 @@ export class AttachmentField {
   }
 
   protected remove(file: AttachmentFile): void {
+    file.removed.next();
     this.files.update((files) => files.filter((other) => other !== file));
   }
 }

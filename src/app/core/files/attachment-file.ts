@@ -1,4 +1,5 @@
 import { signal } from '@angular/core';
+import { Subject } from 'rxjs';
 import { PickedFile } from '../platform/file-sources';
 
 /** The uploaded file as the school server's forms receive it. */
@@ -20,6 +21,8 @@ export class AttachmentFile {
   readonly uploadComplete = signal(false);
   /** The upload ended without success; it can be tried again. */
   readonly isCanceled = signal(false);
+  /** The user has taken it off his form: no use to go on sending it. */
+  readonly removed = new Subject<void>();
   /** Where the school's storage keeps the file, percent-encoded. */
   path = '';
 

@@ -23,13 +23,14 @@ async function download(platform: 'android' | 'ios', answers: PhoneAnswers = {})
     ],
   });
   const phone = layBridge({ platform, answers: withDefaults(answers) });
-  await TestBed.inject(Downloader).downloadWithNotice(receipt, 'Downloading receipt');
+  const tap = () => TestBed.inject(Downloader).downloadWithNotice(receipt, 'Downloading receipt');
+  await Promise.all([tap(), tap()]);
   return { shown, calls: phone.calls };
 }
 
-it('saves the document under a name that phones can store, and opens it', async () => {
+it('saves the document once under a name that phones can store, and opens it', async () => {
   const { shown, calls } = await download('android');
-  expect(shown).toEqual(['toast.downloading']);
+  expect(shown).toEqual(['toast.downloading', 'toast.downloading']);
   expect(calls.map(({ options }) => options)).toEqual([
     { path: 'Receipt12May.pdf', directory: 'DOCUMENTS' },
     {

@@ -8,6 +8,8 @@ import { DownloadRequest, removeSpecialCharacters } from './download';
 @Service()
 export class Downloader {
   private readonly common = inject(CommonService);
+  /** Addresses of the files that are on their way. */
+  private readonly underWay = new Set<string>();
 
   /**
    * Downloads with everything that the user is to see of it: a word at the start, the file at the
@@ -15,13 +17,16 @@ export class Downloader {
    */
   async downloadWithNotice(request: DownloadRequest, loader = 'Downloading attachment') {
     const file = defer(() => this.download(request));
+    if (isAndroid()) void this.common.presentToast('toast.downloading', 3000);
+    // An impatient tap is answered, but the file comes once.
+    if (this.underWay.has(request.url)) return;
+    this.underWay.add(request.url);
     try {
-      if (isAndroid()) {
-        void this.common.presentToast('toast.downloading', 3000);
-        await lastValueFrom(file);
-      } else await lastValueFrom(file.pipe(this.common.whileLoading(loader)));
+      await lastValueFrom(isAndroid() ? file : file.pipe(this.common.whileLoading(loader)));
     } catch (error) {
       void this.common.presentToast((error as Error).message, 3000);
+    } finally {
+      this.underWay.delete(request.url);
     }
   }
 
@@ -69,7 +74,7 @@ async function saveOnPhone({ fileName, url, headers }: DownloadRequest): Promise
 async function saveInBrowser({ fileName, url, headers }: DownloadRequest): Promise<string> {
   // A page may not send this header, but it may set the cookie.
   if (headers?.['Cookie']) document.cookie = `${headers['Cookie']}; path=/; max-age=60`;
-  const reply = await fetch(url);
+  const reply = await fetch(url, { headers });
   if (!reply.ok) throw new Error(`${reply.status} ${url}`);
   const link = document.createElement('a');
   link.href = URL.createObjectURL(await reply.blob());

@@ -1,6 +1,6 @@
 import { HttpClient, HttpEventType, HttpResponse, HttpXhrBackend } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { filter, firstValueFrom, Observable, switchMap, takeUntil, tap } from 'rxjs';
+import { filter, firstValueFrom, merge, Observable, switchMap, takeUntil, tap } from 'rxjs';
 import { TopicBus } from '../bus/topic-bus';
 import { AppSettings } from '../settings/app-settings';
 import { AttachmentFile } from './attachment-file';
@@ -58,7 +58,7 @@ export class UploadProvider {
               file.uploadProgress.set(percent),
             ),
           ),
-          takeUntil(this.networkLost),
+          takeUntil(merge(this.networkLost, file.removed)),
         ),
       );
       file.path = storedPath(reply);
