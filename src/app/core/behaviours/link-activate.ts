@@ -23,7 +23,7 @@ export interface DashboardLink {
 @Component({
   selector: 'diactivation-reason',
   imports: [IonIcon],
-  template: '<ion-icon [icon]="icon" aria-hidden="true" /> {{ reason() }}',
+  template: '<ion-icon [icon]="icon" aria-hidden="true" /><p>{{ reason() }}</p>',
   host: { '[style.margin-bottom]': 'marginBottom()' },
   styles: `
     :host {
@@ -36,6 +36,9 @@ export interface DashboardLink {
     ion-icon {
       flex: none;
       margin-block-start: 0.2em;
+    }
+    p {
+      margin: 0;
     }
   `,
 })

@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { Downloader } from '../files/downloader';
 import { AppSettings } from '../settings/app-settings';
+import { TranslatorPipe } from '../texts/translator.pipe';
 import { UserService } from '../user/user.service';
 
 /**
@@ -11,11 +12,13 @@ import { UserService } from '../user/user.service';
  */
 @Component({
   selector: 'notification-banner',
-  imports: [IonButton, IonCard],
+  imports: [IonButton, IonCard, TranslatorPipe],
   template: `
     <ion-card>
       <ng-content select="[content]" />
-      <ion-button fill="clear" size="small" (click)="openPdf()">Know more</ion-button>
+      <ion-button fill="clear" size="small" (click)="openPdf()">
+        {{ 'notification_banner.know_more' | translator }}
+      </ion-button>
     </ion-card>
   `,
   styles: `

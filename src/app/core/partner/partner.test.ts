@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
 import { Downloader } from '../files/downloader';
+import { Texts } from '../texts/texts.service';
 import { UserService } from '../user/user.service';
 import { HideIfLumoraEnabled, ShowIfLumoraPluginEnabled } from './lumora-visibility';
 import { NotificationBannerComponent } from './notification-banner';
@@ -38,6 +39,7 @@ it.each([
   let userId = 7;
   TestBed.configureTestingModule({
     providers: [
+      { provide: Texts, useValue: { get: (key: string) => key } },
       { provide: UserService, useValue: { getMasterUserId: () => userId++ } },
       {
         provide: Downloader,
