@@ -74,6 +74,15 @@ test.each([
   expect((await texts()).slice(1, 3)).toEqual([ago, bare]);
 });
 
+test('who comes back on another day reads that it was yesterday', async () => {
+  await speak('en');
+  const { texts } = openPage();
+  await texts();
+  vi.setSystemTime(new Date('2026-03-30T07:00:00'));
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect((await texts())[3]).toBe('Yesterday at 12:05 PM');
+});
+
 test('no date leaves no text', async () => {
   const { page, texts } = openPage();
   page.date.set(null);

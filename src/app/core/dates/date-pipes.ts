@@ -1,8 +1,9 @@
 import { inject, Pipe, PipeTransform } from '@angular/core';
 import { Language } from '../texts/language';
 import { ConfigType, Dayjs, dayjs } from './dates';
+import { today } from './today';
 
-/** Writes a date anew when an argument or the language changes, and not at every refresh. */
+/** Writes a date anew when an argument, the language or the day changes, and not at every refresh. */
 function dateWriter<Options extends unknown[]>(
   write: (date: Dayjs, ...options: Options) => string,
 ): (date: ConfigType, ...options: Options) => string {
@@ -10,7 +11,7 @@ function dateWriter<Options extends unknown[]>(
   let written: unknown[] = [];
   let text = '';
   return (date, ...options) => {
-    const inputs = [language(), date, ...options];
+    const inputs = [language(), today(), date, ...options];
     if (inputs.some((input, index) => input !== written[index])) {
       written = inputs;
       text = date ? write(dayjs(date), ...options) : '';
