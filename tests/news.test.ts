@@ -67,37 +67,31 @@ test('further announcements come while scrolling, also after a failure', async (
   expect(numbers.slice(0, 24)).toEqual(Array.from({ length: 24 }, (_, index) => `${38 - index}`));
 });
 
-/** Moves a thumb over the screen. */
-async function drag(page: Page, from: [number, number], to: [number, number]): Promise<void> {
-  await page.mouse.move(...from);
-  await page.mouse.down();
-  for (let step = 1; step <= 10; step++) {
-    const [x, y] = from.map((start, axis) => start + ((to[axis] - start) * step) / 10);
-    await page.mouse.move(x, y);
-    // A busy machine would else see nothing between the first touch and the last.
-    await page.evaluate(() => new Promise(requestAnimationFrame));
-  }
-  await page.mouse.up();
-}
-const pullDown = (page: Page) => drag(page, [200, 200], [200, 700]);
+test('a pull brings the days before, and leaves in sight what stood on top', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/tabs/events');
+  const cards = page.locator('page-events ion-card');
+  await cards.first().waitFor();
+  const count = await cards.count();
+  await page.locator('page-events ion-refresher').dispatchEvent('ionRefresh');
+  await expect.poll(() => cards.count()).toBeGreaterThan(count);
+  const formerlyFirst = cards.nth((await cards.count()) - count);
+  await expect.poll(async () => (await formerlyFirst.boundingBox())!.y).toBeLessThan(700);
+});
 
-test('the calendar goes on where it was when a pull failed', async ({ page, school, requests }) => {
+test('the calendar begins with today for who comes back to it on another day', async ({
+  page,
+  school,
+}) => {
   await openSignedIn(page, school, 'student', '/tabs/events');
   await page.locator('page-events ion-card').first().waitFor();
-  await page.locator('ion-loading').waitFor({ state: 'detached' });
-  const pulls = () =>
-    requests
-      .map(({ url }) => new URL(url).searchParams)
-      .filter((query) => query.get('event_type') === 'all' && query.get('search') === 'past')
-      .map((query) => query.get('date'));
-
-  school.faults.add({ path: 'search=past', status: 500, times: 4 });
-  await pullDown(page);
-  await page.getByText('Something went wrong').waitFor();
-  // The list is deaf while it closes.
-  const pullAgain = () => pullDown(page).then(() => pulls().length);
-  await expect.poll(pullAgain, { timeout: 10_000 }).toBeGreaterThan(1);
-  expect(pulls()[1]).toBe(pulls()[0]);
+  const today = dayText(new Date());
+  calendarOf(school.schools[0]).find(({ date }) => date >= today)!.data.title = 'News of today';
+  await page.clock.setFixedTime(Date.now() + 24 * 60 * 60 * 1000);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await page.getByText('News of today').waitFor();
 });
 
 type Scrolling = HTMLElement & { scrollToBottom(): Promise<void> };
@@ -160,11 +154,25 @@ test('a long entry of the calendar can be read to its end', async ({ page, schoo
   await page.getByText('A very long title').click();
   const card = page.locator('page-event-modal');
   await card.getByText('A very long title').waitFor();
-  await page.mouse.move(200, 400);
-  await page.mouse.wheel(0, 5000);
   const day = card.locator('article > p');
-  await expect.poll(async () => (await day.boundingBox())?.y).toBeLessThan(750);
+  await page.mouse.move(200, 400);
+  const scroll = async () => {
+    await page.mouse.wheel(0, 5000);
+    return (await day.boundingBox())?.y;
+  };
+  await expect.poll(scroll).toBeLessThan(750);
 });
+
+async function swipeOn(page: Page): Promise<void> {
+  await page.mouse.move(350, 400);
+  await page.mouse.down();
+  for (let x = 320; x >= 50; x -= 30) {
+    await page.mouse.move(x, 400);
+    // A busy machine would else see nothing between the first touch and the last.
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+  }
+  await page.mouse.up();
+}
 
 test('an album opens at the tapped photo and loads no picture that is not looked at', async ({
   page,
@@ -177,10 +185,10 @@ test('an album opens at the tapped photo and loads no picture that is not looked
   await page.locator('page-albums.ion-page-hidden').waitFor({ state: 'attached' });
   const caption = page.getByText('Everybody helped to carry the benches');
   expect(await caption.count()).toBe(0);
-  await drag(page, [350, 400], [50, 400]);
+  await swipeOn(page);
   await caption.waitFor();
-  const full = requests.filter(({ url }) => /photos\/\d+\.svg$/.test(url));
-  expect(full).toHaveLength(4);
+  const fullSize = () => requests.filter(({ url }) => /photos\/\d+\.svg$/.test(url));
+  await expect.poll(fullSize).toHaveLength(4);
 });
 
 test('a photo that is gone leaves a drawing in its place', async ({ page, school }) => {

@@ -1,5 +1,13 @@
 import { Location } from '@angular/common';
-import { Component, computed, inject, signal } from '@angular/core';
+import {
+  ChangeDetectorRef,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
 import { IonCard } from '@ionic/angular/ion-card';
@@ -19,6 +27,7 @@ import { from } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs } from '../../core/dates/dates';
+import { onNewDay } from '../../core/dates/new-day';
 import { CommonService } from '../../core/feedback/common.service';
 import { CalendarEventData, EventType } from '../../core/models/records';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -72,6 +81,9 @@ const KINDS: Partial<Record<EventType, { icon: string; label: string }>> = {
 export class EventsPage {
   private readonly common = inject(CommonService);
   private readonly session = inject(SessionGuard);
+  private readonly changes = inject(ChangeDetectorRef);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly content = viewChild(IonContent);
 
   /** The tab and the side menu open the page directly; other pages want to be returned to. */
   readonly direct = (inject(Location).getState() as { route?: boolean }).route !== true;
@@ -97,10 +109,16 @@ export class EventsPage {
       .on('events_reload')
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.loadPage());
+    onNewDay(() => this.loadPage());
+  }
+
+  showTab(tab: EventTab): void {
+    this.type.set(tab);
+    void this.content()?.scrollToTop();
   }
 
   loadPage(): void {
-    this.type.set('all');
+    this.showTab('all');
     if (!this.session.open()) return;
     const [all] = this.lists.map((list) => this.load(list));
     from(all).pipe(this.common.whileLoading('Loading events')).subscribe();
@@ -112,15 +130,27 @@ export class EventsPage {
   }
 
   async doInfinitePrev(refresher: HTMLIonRefresherElement): Promise<void> {
-    await Promise.all(this.lists.map((list) => list.loadMore('past')));
+    const shown = this.shown();
+    const first = this.element.querySelector('.row');
+    for (const list of this.lists) if (list !== shown) void list.loadMore('past');
+    await this.findEvents(shown, 'past');
+    // The cards have their height a frame after they are drawn.
+    this.changes.detectChanges();
+    await new Promise(requestAnimationFrame);
+    // What stood on top stays in sight, below the newest of the earlier days.
+    const row = first ?? this.element.querySelector('.row:last-of-type');
+    row?.scrollIntoView({ block: 'center' });
     await refresher.complete();
   }
 
   async doInfinite(scroll: HTMLIonInfiniteScrollElement): Promise<void> {
-    const list = this.shown();
-    // A summer may be longer than a window, and who already stands at the end can't scroll there again.
-    for (let windows = 0; windows < 4; windows++) if (await list.loadMore('future')) break;
+    await this.findEvents(this.shown(), 'future');
     await scroll.complete();
+  }
+
+  /** A summer may be longer than a window, and a list that has not grown seems to have ended. */
+  private async findEvents(list: EventList, side: 'past' | 'future'): Promise<void> {
+    for (let windows = 0; windows < 4; windows++) if (await list.loadMore(side)) break;
   }
 
   dueText(dueDate: string) {
