@@ -1,19 +1,18 @@
 import { ElementRef, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { fromEvent, merge } from 'rxjs';
+import { today } from './today';
 
-/** Phones keep an app open for days: `onNewDay(() => this.loadPage())` lets who comes back to a page find today. */
-export function onNewDay(reload: () => void): void {
+/** Loads a page anew for who looks at it on another day: `onNewDay(() => this.loadPage())`. */
+export function onNewDay(load: () => void): void {
   const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  let day = today();
-  merge(fromEvent(document, 'visibilitychange'), fromEvent(page, 'ionViewWillEnter'))
+  let loadedOn = today();
+  merge(toObservable(today), fromEvent(page, 'ionViewWillEnter'))
     .pipe(takeUntilDestroyed())
     .subscribe(() => {
-      // What lies below another page or tab waits until that one is left.
-      if (document.hidden || page.closest('.ion-page-hidden') || day === today()) return;
-      day = today();
-      reload();
+      // What lies below another page or tab waits until it is entered.
+      if (loadedOn === today() || page.closest('.ion-page-hidden')) return;
+      loadedOn = today();
+      load();
     });
 }
-
-const today = () => new Date().toDateString();
