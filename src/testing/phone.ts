@@ -13,6 +13,7 @@ const ANSWERS = {
   'Device.getInfo': { osVersion: '16.1' },
   'FCM.getToken': { token: 'messaging-token' },
   'FileOpener.open': {},
+  'FilePicker.pickFiles': { files: [] },
   'FileTransfer.downloadFile': {},
   'Filesystem.getUri': { uri: 'file:///documents/file' },
   'Filesystem.stat': {},
@@ -106,7 +107,7 @@ export function layBridge({
       calls.push({ name, options });
       const answer = keystore[method]?.(options) ?? answers[name];
       return 'error' in answer
-        ? Promise.reject(answer as object as Error)
+        ? Promise.reject(Object.assign(new Error(String(answer['error'])), answer))
         : Promise.resolve(answer);
     },
     nativeCallback: (

@@ -1,4 +1,5 @@
 import { Service } from '@angular/core';
+import { getMimeTypeFromFileName } from '../files/mime-types';
 
 export interface PickedFile {
   name: string;
@@ -19,9 +20,11 @@ export class FileSources {
       const { files } = await FilePicker.pickFiles({ limit: 1 });
       const file = files[0];
       if (!file) return undefined;
-      check({ type: file.mimeType, size: file.size });
+      // Not every app on a phone tells the type of the files that it hands out.
+      const type = file.mimeType || getMimeTypeFromFileName(file.name);
+      check({ type, size: file.size });
       const content = file.blob ?? (await read(file.webPath ?? file.path));
-      return { name: file.name, type: file.mimeType, size: content.size, content };
+      return { name: file.name, type, size: content.size, content };
     });
   }
 
