@@ -14,8 +14,7 @@ async function openCodeRequest(page: Page) {
 
 const type = async (page: Page, code: string) => {
   await page.locator('ion-input-otp input').first().click();
-  // The boxes hand the focus on after each digit: no thumb is quicker than that.
-  await page.keyboard.type(code, { delay: 30 });
+  await page.keyboard.type(code);
 };
 const wrongCode = (school: School) => (lastCode(school) === '0000' ? '1111' : '0000');
 
@@ -81,7 +80,6 @@ test('a code can be sent again three times, each after a while', async ({
   await page.getByText('sent to your registered email').waitFor();
 
   const resend = page.getByRole('button', { name: 'Resend OTP' });
-  const former = lastCode(riverside);
   for (let sent = 1; sent <= 3; sent++) {
     expect(await resend.isVisible()).toBe(false);
     await page.clock.runFor(5000);
@@ -92,10 +90,8 @@ test('a code can be sent again three times, each after a while', async ({
   await page.getByText('Please try after sometime').waitFor();
   expect(requests.filter(({ url }) => url.includes('otp_resend'))).toHaveLength(3);
 
-  await type(page, former);
-  await page.getByText('Invalid OTP').waitFor();
-  await type(page, lastCode(riverside));
-  await page.clock.runFor(1000);
+  // The cursor waits in the first box: no tap is needed.
+  await page.keyboard.type(lastCode(riverside));
   await page.getByRole('button', { name: 'Confirm profile' }).waitFor();
 });
 

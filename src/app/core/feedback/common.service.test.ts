@@ -21,6 +21,7 @@ class Overlays {
         await wait(150);
       },
       dismiss: () => Promise.resolve(void this.open.splice(this.open.indexOf(overlay), 1)),
+      remove: () => undefined,
     };
     return overlay;
   };
@@ -79,21 +80,24 @@ describe('CommonService', () => {
       expect(shown(loaders)).toEqual(['loader.two']);
     });
 
-    it('stays away when its request ends in a moment', async () => {
+    it.each([
+      { after: 390, when: 'in a moment' },
+      { after: 500, when: 'while it is being made' },
+    ])('stays away when its request ends $when', async ({ after }) => {
       const request = new Subject().pipe(common.whileLoading('Loading')).subscribe();
-      await pass(290);
+      await pass(after);
       request.unsubscribe();
-      await pass(300);
+      await pass(50);
       expect(shown(loaders)).toEqual([]);
     });
 
     it('closes when its request ended while it was still opening', async () => {
       const request = new Subject().pipe(common.whileLoading('Loading')).subscribe();
-      await pass(350);
+      await pass(560);
       request.unsubscribe();
-      await pass(200);
+      await pass(100);
       expect(shown(loaders)).toEqual(['loader.loading']);
-      await pass(150);
+      await pass(100);
       expect(shown(loaders)).toEqual([]);
     });
 

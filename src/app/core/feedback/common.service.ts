@@ -127,9 +127,11 @@ export class CommonService {
 
   /** The oldest message goes, whoever ends; the loader shows the newest, and closes with the last one. */
   async dismissloading(): Promise<void> {
+    this.loaderMsgs.shift();
+    // Else it takes the cursor out of the field where the user goes on, when it closes.
+    if (this.loaderLatest && !this.loaderMsgs.length) this.loaderLatest.keyboardClose = false;
     // Requests that follow each other share one loader instead of making it flicker.
     await this.timeout(100);
-    this.loaderMsgs.shift();
     this.updateLoader();
   }
 
@@ -174,8 +176,11 @@ export class CommonService {
           await this.timeout(400);
           const message = this.loaderMsgs.at(-1);
           if (message === undefined) return;
-          this.loaderLatest = await (await this.loaders()).create({ message });
-          await this.loaderLatest.present();
+          const loader = await (await this.loaders()).create({ message });
+          // Making it takes a moment too, and to open now would take the cursor away as well.
+          if (!this.loaderMsgs.length) return loader.remove();
+          this.loaderLatest = loader;
+          await loader.present();
         }
       })
       // A loader that failed to open must not keep the later ones from closing.

@@ -1,11 +1,9 @@
 import { Location } from '@angular/common';
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { FormsModule } from '@angular/forms';
 import { RouterLink, Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonInputOtp } from '@ionic/angular/ion-input-otp';
 import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
@@ -16,6 +14,7 @@ import { Submission } from '../../core/http/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { SendButton } from '../../core/ui/send-button';
 import { AuthService, OtpReply, TokenRecord } from '../../core/user/auth.service';
+import { CodeBoxes } from '../code-boxes';
 import { SentCode } from '../code-request';
 import { SignInFrame } from '../sign-in-frame';
 
@@ -28,10 +27,9 @@ const RESEND_AFTER = 5000;
 @Component({
   selector: 'page-otp',
   imports: [
-    FormsModule,
+    CodeBoxes,
     IonButton,
     IonIcon,
-    IonInputOtp,
     IonRouterLink,
     RouterLink,
     SendButton,
@@ -52,13 +50,12 @@ export class OtpPage {
   private readonly auth = inject(AuthService);
   private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
-  private readonly boxes = viewChild.required(IonInputOtp);
+  private readonly boxes = viewChild.required(CodeBoxes);
 
   private readonly sent = (inject(Location).getState() as { data: SentCode }).data;
   readonly otpType = this.sent.email ? 'email' : 'mobile_number';
   private readonly identifier = this.sent[this.otpType] ?? '';
 
-  readonly code = signal('');
   readonly submission = new Submission();
   readonly justSent = signal(true);
   /** How many codes have been sent; nothing once a resend has failed, which ends them all. */
@@ -79,15 +76,11 @@ export class OtpPage {
     () => this.waited() && !!this.tryCount() && !this.isExhausted() && !this.submission.sending(),
   );
 
-  type(code: string): void {
-    this.code.set(code);
-    if (code) this.justSent.set(false);
-  }
-
   verifyOtp(): void {
-    if (!this.code()) return void this.common.presentToast('toast.enter_otp', 3000);
+    const code = this.boxes().code();
+    if (!code) return void this.common.presentToast('toast.enter_otp', 3000);
     this.submission
-      .send(this.auth.verifyOTP(this.identifier, this.sent.otp_secret, this.code(), this.otpType), {
+      .send(this.auth.verifyOTP(this.identifier, this.sent.otp_secret, code, this.otpType), {
         loader: 'Verifying OTP',
         forbidden: 'replace',
       })
@@ -106,7 +99,7 @@ export class OtpPage {
         this.tryCount.set(codes + 1);
         if (succes === undefined || succes === true) this.justSent.set(true);
         else void this.common.presentToast('toast.error_try_again_later', 4000);
-        this.clear();
+        this.boxes().clear();
       });
   }
 
@@ -116,12 +109,7 @@ export class OtpPage {
       return;
     }
     void this.common.presentToast('toast.invalid_otp', 3000);
-    if (error?.length) this.clear();
-  }
-
-  private clear(): void {
-    this.code.set('');
-    void this.boxes().setFocus(0);
+    if (error?.length) this.boxes().clear();
   }
 }
 

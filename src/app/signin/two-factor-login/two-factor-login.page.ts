@@ -2,16 +2,15 @@ import { Location } from '@angular/common';
 import { HttpErrorResponse } from '@angular/common/http';
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormsModule } from '@angular/forms';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonInputOtp } from '@ionic/angular/ion-input-otp';
 import { catchError, from, interval, map, of, startWith, switchMap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { Submission } from '../../core/http/submission';
 import { SmsRetrieverService } from '../../core/platform/sms-retriever.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AuthService, OtpChallenge } from '../../core/user/auth.service';
+import { CodeBoxes } from '../code-boxes';
 import { SignInFrame } from '../sign-in-frame';
 import { SignIn } from '../sign-in.service';
 import { clockText, secondsUntil } from './countdown';
@@ -30,7 +29,7 @@ const RESEND_AFTER = 31;
 /** Takes the code that must follow the password. */
 @Component({
   selector: 'app-two-factor-login-page',
-  imports: [FormsModule, IonButton, IonInputOtp, SignInFrame, TranslatorPipe],
+  imports: [CodeBoxes, IonButton, SignInFrame, TranslatorPipe],
   templateUrl: './two-factor-login.page.html',
   styles: 'strong { overflow-wrap: anywhere }',
 })
@@ -39,7 +38,7 @@ export class TwoFactorLoginPagePage {
   private readonly sms = inject(SmsRetrieverService);
   private readonly signIn = inject(SignIn);
   private readonly common = inject(CommonService);
-  private readonly boxes = viewChild.required(IonInputOtp);
+  private readonly boxes = viewChild.required(CodeBoxes);
 
   readonly challenge = (inject(Location).getState() as { otpData: OtpChallenge }).otpData;
   readonly mobileLast4 = this.challenge.masked_contact.mobile?.slice(-4);
@@ -65,7 +64,6 @@ export class TwoFactorLoginPagePage {
     () => this.lockedFor() && `${String(this.lockedFor() - 1).padStart(2, '0')}s`,
   );
 
-  readonly code = signal('');
   readonly submission = new Submission();
 
   ionViewWillEnter(): void {
@@ -73,17 +71,17 @@ export class TwoFactorLoginPagePage {
   }
 
   ionViewDidEnter(): void {
-    void this.boxes().setFocus(0);
+    this.boxes().focus();
   }
 
   ionViewWillLeave(): void {
     void this.sms.stopWatching();
   }
 
-  verifyOtp(code: string): void {
+  verifyOtp(): void {
     if (!this.validFor()) return this.tell('otp_expired_resend');
     this.submission
-      .send(this.auth.verifyTwoFactorOtp(this.current().challenge_token, code), {
+      .send(this.auth.verifyTwoFactorOtp(this.current().challenge_token, this.boxes().code()), {
         loader: 'Verifying OTP',
         forbidden: 'stay',
         otherwise: 'twofaauthlogin.verification_failed',
@@ -92,7 +90,7 @@ export class TwoFactorLoginPagePage {
         if (success === true && status === 'login_success')
           return void this.signIn.enter([token!], true);
         this.tell(reason, 'generic_error');
-        this.clear();
+        this.boxes().clear();
       });
   }
 
@@ -114,21 +112,16 @@ export class TwoFactorLoginPagePage {
         if (!success) return this.tell(code, otherwise);
         this.current.update((former) => ({ ...former, ...challenge, sentAt: Date.now() }));
         this.tell('otp_sent_success');
-        this.clear();
+        this.boxes().clear();
         void this.startSmsListener();
       });
-  }
-
-  private clear(): void {
-    this.code.set('');
-    void this.boxes().setFocus(0);
   }
 
   private async startSmsListener(): Promise<void> {
     const code = await this.sms.watchOtp();
     if (!code) return;
-    this.code.set(code);
-    this.verifyOtp(code);
+    this.boxes().show(code);
+    this.verifyOtp();
   }
 
   private tell(reason: string | undefined, otherwise?: string): void {
