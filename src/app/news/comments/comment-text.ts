@@ -32,19 +32,27 @@ import { CommentRecord } from './comments.service';
     p {
       display: flex;
       flex-wrap: wrap;
-      column-gap: var(--space-s);
+      column-gap: 1.25rem;
       align-items: baseline;
       margin: 0;
+      overflow: clip;
     }
     b {
       min-width: 0;
     }
+    /* Its mark lies in the gap behind the name, and out of sight where the date has a line of its own. */
     time {
+      margin-inline-start: -1.25rem;
+      padding-inline-start: 1.25rem;
       font-size: var(--text-s);
       color: var(--text-quiet);
     }
     time::before {
-      content: '▪ ';
+      content: '▪';
+      display: inline-block;
+      width: 1.25rem;
+      margin-inline-start: -1.25rem;
+      text-align: center;
     }
     server-markup {
       white-space: pre-line;
