@@ -3,6 +3,7 @@ import {
   HttpHandler,
   HttpHeaders,
   HttpInterceptor,
+  HttpParams,
   HttpRequest,
 } from '@angular/common/http';
 import { inject, Injector, Service } from '@angular/core';
@@ -18,6 +19,14 @@ const ACCEPT = 'application/json; version=1;';
 /** A server that never answers must not hold the loader for ever. */
 const PATIENCE = 60_000;
 const DIRECTORY = /\/api\/(schools\/search|locales\/available_languages)/;
+
+/** The framework leaves a ";" in a value as it is, and there are servers that end the value at it. */
+const encoder = {
+  encodeKey: encodeURIComponent,
+  encodeValue: encodeURIComponent,
+  decodeKey: decodeURIComponent,
+  decodeValue: decodeURIComponent,
+};
 
 /** The others get the school's headers too: the app's own files, the partner service's status. */
 type Server = 'school' | 'directory' | 'learning' | 'other';
@@ -40,6 +49,7 @@ export class AuthInterceptor implements HttpInterceptor {
     const reply = next.handle(
       request.clone({
         headers: this.headersFor(request, server, sender),
+        params: new HttpParams({ fromString: request.params.toString(), encoder }),
         // All schools share their addresses: a browser would keep a reply for the next one, and
         // let its request wait for the former one's.
         cache: server === 'other' ? request.cache : 'no-store',

@@ -21,10 +21,9 @@ export class AnnouncementsService {
   }
 
   addComment(id: Id, text: string): Observable<Reply> {
-    return this.http.post<Reply>(
-      `${this.url}/${encodeURIComponent(id)}/add_comment.json?content=${encodeURIComponent(text)}`,
-      [],
-    );
+    return this.http.post<Reply>(`${this.url}/${encodeURIComponent(id)}/add_comment.json`, [], {
+      params: { content: text },
+    });
   }
 
   deleteComment(id: Id, commentId: Id): Observable<unknown> {

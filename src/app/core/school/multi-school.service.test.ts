@@ -68,7 +68,7 @@ describe('MultiSchoolService', () => {
     server
       .match(({ method }) => method === 'DELETE')
       .map(({ request }) => ({
-        path: request.url.replace(AppSettings.APP_API_URL, ''),
+        path: request.urlWithParams.replace(AppSettings.APP_API_URL, ''),
         client: request.headers.get('X-Client'),
         token: request.headers.get('Authorization'),
       }));
@@ -145,7 +145,9 @@ describe('MultiSchoolService', () => {
     const search = (reply: object) => {
       const seen = vi.fn();
       schools.getSchools('a&b').subscribe(seen);
-      server.expectOne(({ url }) => url.endsWith('api/schools/search?key=a%26b')).flush(reply);
+      server
+        .expectOne(({ urlWithParams }) => urlWithParams.endsWith('api/schools/search?key=a%26b'))
+        .flush(reply);
       return seen.mock.lastCall![0] as { schools: DirectorySchool[] };
     };
     const pictured = { ...directorySchool(7), cover_url: 'own.jpg', logo_thumb_url: 'own.png' };

@@ -75,8 +75,11 @@ export class MultiSchoolService {
   private readonly failures = inject(Failures);
 
   getSchools(search: string): Observable<DirectoryReply> {
-    const url = `${AppSettings.APP_API_URL}api/schools/search?key=${encodeURIComponent(search)}`;
-    return this.http.get<DirectoryReply>(url).pipe(map(withPictures));
+    return this.http
+      .get<DirectoryReply>(`${AppSettings.APP_API_URL}api/schools/search`, {
+        params: { key: search },
+      })
+      .pipe(map(withPictures));
   }
 
   getLoggedInSchools(): SavedSchools | undefined {

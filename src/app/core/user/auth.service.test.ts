@@ -35,8 +35,8 @@ describe('AuthService', () => {
     ['an address', (auth) => auth.getOTPByEmail('a+b@c.d'), 'otp_secret&email=a%2Bb%40c.d'],
     [
       'a code',
-      (auth) => auth.verifyOTP('a+b@c.d', 's&t', '0123', 'email'),
-      'otp&otp_secret=s%26t&otp_value=0123&email=a%2Bb%40c.d',
+      (auth) => auth.verifyOTP('a+b@c.d', 's;t', '0123', 'email'),
+      'otp&otp_secret=s%3Bt&otp_value=0123&email=a%2Bb%40c.d',
     ],
     [
       'a code from an Arabic keyboard',

@@ -134,10 +134,10 @@ export class AuthService {
 
   /** No more pushes for this phone. */
   deleteDevice(deviceId: string, deviceType: string, sender: Sender): Observable<unknown> {
-    return this.http.delete(
-      `${this.url}/mobile_devices/${encodeURIComponent(deviceId)}${queryOf({ device_type: deviceType })}`,
-      { context: sentBy(sender) },
-    );
+    return this.http.delete(`${this.url}/mobile_devices/${encodeURIComponent(deviceId)}`, {
+      params: { device_type: deviceType },
+      context: sentBy(sender),
+    });
   }
 
   /** The server forgets the user's token. */
@@ -147,8 +147,8 @@ export class AuthService {
     });
   }
 
-  private askForToken<Answer>(query: Record<string, string>): Observable<Answer> {
-    return this.http.post<Answer>(`${this.url}/app_tokens${queryOf(query)}`, {});
+  private askForToken<Answer>(params: Record<string, string>): Observable<Answer> {
+    return this.http.post<Answer>(`${this.url}/app_tokens`, {}, { params });
   }
 
   /** With it in the SMS, an Android phone hands the code to the app by itself. */
@@ -161,9 +161,3 @@ export class AuthService {
 /** Arabic keyboards type "٤٢", which is no number to the server. */
 const withLatinDigits = (text: string) =>
   text.replace(/[٠-٩]/g, (digit) => String(digit.charCodeAt(0) - '٠'.charCodeAt(0)));
-
-/** Encoded in full: the framework's own parameters would let a "+" through, which servers read as a blank. */
-const queryOf = (values: Record<string, string>) =>
-  `?${Object.entries(values)
-    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
-    .join('&')}`;

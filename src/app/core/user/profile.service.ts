@@ -30,11 +30,11 @@ export class ProfileService {
   }
 
   loadEmployeeDashboard(): Observable<object> {
-    return this.http.get(`${this.url}/employees/dashboard${this.galleryQuery()}`);
+    return this.http.get(`${this.url}/employees/dashboard`, this.galleryQuery());
   }
 
   getStudentDashboard(): Observable<object> {
-    return this.http.get(`${this.url}/students/dashboard${this.galleryQuery()}`);
+    return this.http.get(`${this.url}/students/dashboard`, this.galleryQuery());
   }
 
   /** What the school tells of itself, also to users who have not signed in: see `Tutorial`. */
@@ -48,8 +48,8 @@ export class ProfileService {
     );
   }
 
-  private galleryQuery(): string {
+  private galleryQuery(): { params?: { gallery_last_accessed_at: string } } {
     const lastVisit = this.galleryVisit.last();
-    return lastVisit ? `?gallery_last_accessed_at=${encodeURIComponent(lastVisit)}` : '';
+    return lastVisit ? { params: { gallery_last_accessed_at: lastVisit } } : {};
   }
 }

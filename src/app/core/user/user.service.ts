@@ -83,14 +83,14 @@ export class UserService {
 
   /** Registers the phone for the pushes of the account in use. */
   addDevice(deviceId = '0', deviceType = ''): Observable<unknown> {
-    const query = `device_id=${encodeURIComponent(deviceId)}&device_type=${encodeURIComponent(deviceType)}`;
+    const device = { device_id: deviceId, device_type: deviceType };
     return from(this.deviceInformation.record).pipe(
       switchMap((information) =>
-        this.http.post(`${this.url}/mobile_devices?${query}`, {
-          ...information,
-          device_id: deviceId,
-          device_type: deviceType,
-        }),
+        this.http.post(
+          `${this.url}/mobile_devices`,
+          { ...information, ...device },
+          { params: device },
+        ),
       ),
     );
   }
