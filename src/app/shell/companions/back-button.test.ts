@@ -11,6 +11,8 @@ it.each([
   { page: '/events', below: true, step: 'go back' },
   { page: '/tabs/messages/chat_box', below: false, step: 'go back' },
   { page: '/tabs/home?from=push', below: false, step: 'go back' },
-])('back on $page, page below: $below: $step', ({ page, below, step }) => {
-  expect(backStep(page, below)).toBe(step);
+  { page: '/my-institution', below: false, past: false, step: '/tabs' },
+  { page: '/walkthrough', below: false, past: false, step: 'leave the app' },
+])('back on $page, page below: $below: $step', ({ page, below, past = true, step }) => {
+  expect(backStep(page, below, past)).toBe(step);
 });

@@ -5,11 +5,15 @@ import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppInfo } from '../../core/platform/app-info';
 import { Texts } from '../../core/texts/texts.service';
+import { isBeforeSignIn } from '../before-sign-in';
 
 type BackStep = 'leave the app' | 'go back' | `/${string}`;
 
-/** What the phone's back button does on a page; an address is opened in place of all that is open. */
-export function backStep(page: string, hasPageBelow: boolean): BackStep {
+/**
+ * What the phone's back button does on a page; an address is opened in place of all that is open.
+ * A tab has a past, the tabs before it, but usually no page below.
+ */
+export function backStep(page: string, hasPageBelow: boolean, hasPast: boolean): BackStep {
   switch (page) {
     case '/errors':
       return 'leave the app';
@@ -28,7 +32,8 @@ export function backStep(page: string, hasPageBelow: boolean): BackStep {
     case '/tabs/account':
       return hasPageBelow ? 'go back' : '/tabs';
     default:
-      return 'go back';
+      if (hasPast) return 'go back';
+      return isBeforeSignIn(page) ? 'leave the app' : '/tabs';
   }
 }
 
@@ -44,7 +49,7 @@ export class BackButton {
 
   async start(outlet: IonRouterOutlet): Promise<void> {
     await this.app.onBackButton(() => {
-      const step = backStep(this.router.url, outlet.canGoBack());
+      const step = backStep(this.router.url, outlet.canGoBack(), navigation.canGoBack);
       if (step === 'go back') this.navigation.back();
       else if (step === 'leave the app') void this.showExitAlert();
       else void this.navigation.navigateRoot(step, { replaceUrl: true });
