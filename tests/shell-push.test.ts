@@ -102,4 +102,20 @@ describe('on a phone with two schools', () => {
     await page.getByRole('tab', { name: 'Home' }).waitFor();
     expect(requests.at(-1)!.headers.get('X-Client')).toBe('identity=hilltop;');
   });
+
+  test('a tapped push shows no school to a user who has left it', async ({ page, school }) => {
+    const [riverside, hilltop] = school.schools;
+    const phone = await openPhone(page, school, 'android', ['teacher', 'teacher@hilltop']);
+    await page.getByRole('button', { name: 'menu' }).click();
+    await page.getByRole('button', { name: 'LOG OUT' }).click();
+    for (const [school_id, opened] of [
+      [999, '/schools-list'],
+      [hilltop.id, '/tabs/home'],
+      [riverside.id, '/tutorial'],
+    ] as const) {
+      await phone.tap({ target: 'fees', school_id });
+      await expect.poll(() => address(page)).toBe(opened);
+    }
+    expect(await page.getByText('Logged out').count()).toBe(0);
+  });
 });

@@ -4,6 +4,7 @@ import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { delay } from 'rxjs';
 import { TopicBus } from '../../../core/bus/topic-bus';
+import { isSet } from '../../../core/http/reply';
 import { LocalNotifications } from '../../../core/platform/local-notifications';
 import { isIos, isPhone } from '../../../core/platform/platform';
 import { Push, PushMessage } from '../../../core/platform/push';
@@ -67,12 +68,14 @@ export class PushNotificationHandler {
   }
 
   private async takeTap(message: PushMessage, text?: string): Promise<void> {
-    const push = dataOf(message);
-    const switching = this.isFromOtherSchool(push);
-    if (switching && !(await this.switchSchool(push))) return this.homeTab.open();
+    // Who must choose a new password does that first.
+    if (this.router.url === '/change-password' && isSet(this.user.IsPasswordResetRequired()))
+      return;
+    let push = dataOf(message);
+    // A school that the phone does not keep has nothing to show: the user finds himself at home.
+    if (this.isFromOtherSchool(push) && !(await this.switchSchool(push))) push = {};
     const now = this.situation(push, text);
     if (now.token) await this.carryOut(planForTap(push, now), push, message);
-    else if (switching) await this.navigation.navigateRoot('/tutorial', { replaceUrl: true });
   }
 
   private async carryOut(plan: PushPlan, push: PushData, message: PushMessage): Promise<void> {
@@ -117,12 +120,12 @@ export class PushNotificationHandler {
   /** False, with nothing changed, when the phone does not keep the school. */
   private async switchSchool({ school_id }: PushData): Promise<boolean> {
     const id = parseInt(String(school_id));
-    const saved = this.schools.getLoggedInSchools();
-    if (!saved?.[id]) return false;
+    if (!this.schools.getLoggedInSchools()?.[id]) return false;
     await this.schools.switchSchoolById(id);
-    for (const topic of ['school:load', 'load:menu', 'home_reload'] as const)
-      this.bus.publish(topic);
-    await this.homeTab.open();
+    if (this.user.getAccessToken()) {
+      this.bus.publish('home_reload');
+      await this.homeTab.open();
+    } else await this.navigation.navigateRoot('/tutorial', { replaceUrl: true });
     return true;
   }
 }
