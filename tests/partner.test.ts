@@ -9,6 +9,15 @@ test('a tap leads to the partner service, signed in there', async ({ page, schoo
   expect(await handOver.textContent()).toContain('"AccessTokenSignature"');
 });
 
+test('the open tab is marked, even if its button comes late', async ({ page, school }) => {
+  const answer = school.faults.hold('pluginStatus');
+  await openSignedIn(page, school, 'guardian', '/tabs/lumora');
+  await page.getByText('Seek Help').waitFor();
+  await page.getByRole('tab', { name: 'My Class' }).waitFor();
+  answer.release();
+  await page.getByRole('tab', { name: 'Solution', selected: true }).waitFor();
+});
+
 test('a file from a server lands on the disk', async ({ page, school }) => {
   await openSignedIn(page, school, 'guardian');
   const download = page.waitForEvent('download');

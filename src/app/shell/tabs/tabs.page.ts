@@ -36,7 +36,8 @@ const notBuilt = () => import('../not-built.page').then((m) => m.NotBuiltPageMod
         <ion-tab-bar slot="bottom" id="myTabBar" [style.display]="hidden() ? 'none' : 'flex'">
           @for (button of buttons(); track button.label) {
             @if (button.tab) {
-              <ion-tab-button [tab]="button.tab">
+              <!-- The bar itself marks only buttons that were there when their page opened. -->
+              <ion-tab-button [tab]="button.tab" [selected]="isOpen(button.tab)">
                 <ion-icon [name]="button.icon" [src]="button.picture" />
                 <ion-label>{{ button.label | translator }}</ion-label>
                 @if (button.tab === 'messages' && messageCount()) {
@@ -66,15 +67,19 @@ export class TabsPage {
 
   private readonly account = signal({ role: this.user.getRole() });
   readonly accounts = computed(() => [this.account()]);
-  private readonly partner = signal(false);
-  readonly buttons = computed(() => tabButtons(this.account().role, this.partner()));
+  private readonly partner = toSignal(inject(CommonService).isLumoraPluginEnabled);
+  readonly buttons = computed(() => tabButtons(this.account().role, !!this.partner()));
   readonly messageCount = signal(0);
-  readonly hidden = toSignal(
+  private readonly address = toSignal(
     this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd),
-      map(({ url }) => isFullScreen(url)),
+      map(({ urlAfterRedirects }) => urlAfterRedirects),
+      // A page above the tabs leaves them as they are.
+      filter((address) => address.startsWith('/tabs/')),
     ),
+    { initialValue: '' },
   );
+  readonly hidden = computed(() => isFullScreen(this.address()));
 
   constructor() {
     const bus = inject(TopicBus);
@@ -90,12 +95,8 @@ export class TabsPage {
       .on('home_reload')
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.startAnew());
-    inject(CommonService)
-      .isLumoraPluginEnabled.pipe(takeUntilDestroyed())
-      .subscribe((enabled) => this.partner.set(enabled));
-    // After the line above: the answer about a user is lost when nobody waits for it.
-    void inject(MultiSchoolService).addLoggedInSchool();
-    if (AppSettings.MULTI_SCHOOL_MODE) void inject(PersistentStore).set('is_first_launch', true);
+    inject(MultiSchoolService).addLoggedInSchool();
+    if (AppSettings.MULTI_SCHOOL_MODE) inject(PersistentStore).set('is_first_launch', true);
     bus.publish('login:success');
   }
 
@@ -116,6 +117,10 @@ export class TabsPage {
   ionViewDidLeave(): void {
     this.left = true;
     this.tellPage('ionViewDidLeave');
+  }
+
+  isOpen(tab: string): boolean {
+    return this.address().split(/[/?]/)[2] === tab;
   }
 
   async goToLumoraScan(): Promise<void> {
@@ -139,7 +144,6 @@ export class TabsPage {
 
   private startAnew(): void {
     this.messageCount.set(0);
-    this.partner.set(false);
     this.account.set({ role: this.user.getRole() });
   }
 
