@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { createHash } from 'node:crypto';
 import {
   enrol,
   type Batch,
@@ -73,7 +73,8 @@ function createAccounts({ employees, students }: Pick<School, 'employees' | 'stu
       role: 'employee',
       rights: [],
       user_id: accounts.length + 1,
-      access_token: randomUUID().replaceAll('-', ''),
+      // The same after a restart, so that nobody has to sign in anew when the local school changes.
+      access_token: createHash('md5').update(`${username} ${person.email}`).digest('hex'),
       full_name: person.full_name,
       mobile_phone: person.mobile_phone,
       email: person.email,
