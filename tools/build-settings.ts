@@ -44,9 +44,11 @@ const escapeHtml = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('"', '&quot;');
 
 /** Writes the page that the build starts from. */
-export function writeIndex(build?: string): void {
+export function writeIndex(build?: string): BuildSettings {
   const template = readFileSync(new URL('src/index.template.html', root), 'utf8');
-  writeFileSync(new URL('src/index.html', root), stamp(template, readSettings(build)));
+  const settings = readSettings(build);
+  writeFileSync(new URL('src/index.html', root), stamp(template, settings));
+  return settings;
 }
 
 if (import.meta.main) writeIndex(process.argv[2]);

@@ -23,12 +23,13 @@ const answers = (address: string) =>
     () => false,
   );
 
-writeIndex(process.argv[2]);
+const { MULTI_SCHOOL_MODE } = writeIndex(process.argv[2]).AppSettings;
 const [schoolPort, appPort] = [await freePort(3000), await freePort(4200)].map(String);
 const env = { ...process.env, SCHOOL_PORT: schoolPort };
 
 const running: ChildProcess[] = [
-  spawn('node', ['--watch', '--watch-preserve-output', 'local-school/main.ts'], {
+  // The folder, as a new feature is a new file in it.
+  spawn('node', ['--watch-path=local-school', '--watch-preserve-output', 'local-school/main.ts'], {
     env,
     stdio: 'inherit',
   }),
@@ -60,7 +61,7 @@ if (running.every(({ exitCode }) => exitCode === null)) {
   const accounts = sampleAccounts.map(({ username, who }) => `  ${username.padEnd(10)} ${who}`);
   console.log(`
 The school is open: ${address}
-
+${MULTI_SCHOOL_MODE ? '\nFind the school "Riverside", "Hilltop" or "Alnoor" in the app.' : ''}
 Sign in with the password "${PASSWORD}" as
 ${accounts.join('\n')}
 
