@@ -17,7 +17,7 @@ import { Sender, SENDER } from './sender';
 
 const ACCEPT = 'application/json; version=1;';
 /** A server that never answers must not hold the loader for ever. */
-const PATIENCE = 60_000;
+export const PATIENCE = 60_000;
 const DIRECTORY = /\/api\/(schools\/search|locales\/available_languages)/;
 
 /** The framework leaves a ";" in a value as it is, and there are servers that end the value at it. */

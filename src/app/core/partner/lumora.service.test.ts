@@ -51,9 +51,10 @@ it.each([
     target: { Action: 'myschool', AccessTokenSignature: 'mine' },
     data: { AccessTokenEncrypted: 'a+b/c=', AccessTokenSignature: 'mine', Action: 'myschool' },
   },
-])('opens the partner with the tokens, then $target', async ({ target, data }) => {
+])('opens the partner once with the tokens, then $target', async ({ target, data }) => {
   const { lumora, openInBrowser, tokenRequest } = start();
   const done = lumora.navigateToLumora(target);
+  void lumora.navigateToLumora(target);
   (await tokenRequest()).flush({ data: { Status: 'SUCCESS', ...tokens } });
   await done;
   const address = new URL(openInBrowser.mock.calls[0][0], 'https://app.example');

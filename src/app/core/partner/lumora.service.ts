@@ -2,6 +2,7 @@ import { HttpBackend, HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { lastValueFrom, mergeMap, Observable } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
+import { PATIENCE } from '../http/auth.interceptor';
 import { Outside } from '../platform/outside';
 import { AppSettings } from '../settings/app-settings';
 import { Id, UserService } from '../user/user.service';
@@ -29,18 +30,24 @@ export class LumoraService {
   private readonly common = inject(CommonService);
   private readonly outside = inject(Outside);
   private readonly url = `${AppSettings.MS_DOMAIN}/api/v1/auths`;
+  private leaving = false;
 
   /** Opens the partner's app, or its web pages, with the user signed in there. */
   async navigateToLumora(target?: HandOver | ''): Promise<void> {
     const identity = this.identity();
     if (!identity.user_id || !target) return console.error('Invalid id, params');
-    const handOver = this.http.post<TokenReply>(`${this.url}/getToken`, identity).pipe(
-      mergeMap((reply) => this.outside.openInBrowser(handOverAddress(reply, target))),
-      this.common.whileLoading('open_lumora'),
-    );
-    await lastValueFrom(handOver).catch(() =>
-      this.common.presentToast('toast.error_try_again_later', 2000),
-    );
+    // An impatient tap must not open the partner's app twice.
+    if (this.leaving) return;
+    this.leaving = true;
+    const handOver = this.http
+      .post<TokenReply>(`${this.url}/getToken`, identity, { timeout: PATIENCE })
+      .pipe(
+        mergeMap((reply) => this.outside.openInBrowser(handOverAddress(reply, target))),
+        this.common.whileLoading('open_lumora'),
+      );
+    await lastValueFrom(handOver)
+      .catch(() => this.common.presentToast('toast.error_try_again_later', 2000))
+      .finally(() => (this.leaving = false));
   }
 
   getTodoList(): Observable<TodoReply> {
