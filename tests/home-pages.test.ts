@@ -10,6 +10,7 @@ test('preferences are sent as chosen, and leaving asks only after a change', asy
   school,
   requests,
 }) => {
+  await installOnPhone(page, 'android');
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('link', { name: 'Gradebook' }).waitFor();
   await page.getByRole('button', { name: 'Menu' }).click();
@@ -21,7 +22,7 @@ test('preferences are sent as chosen, and leaving asks only after a change', asy
   await page.getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('switch', { name: 'Attendance' }).click();
 
-  await page.getByRole('button', { name: 'Back' }).click();
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await page.getByRole('button', { name: 'Cancel' }).click();
   school.faults.add({
     path: PREFERENCES,

@@ -30,4 +30,5 @@ export class AppInfo {
   }
 }
 
-type BackButtonEvent = CustomEvent<{ register(priority: number, act: () => void): void }>;
+/** The first with the highest priority acts; open overlays and menus come before pages. */
+export type BackButtonEvent = CustomEvent<{ register(priority: number, act: () => void): void }>;
