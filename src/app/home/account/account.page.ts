@@ -81,7 +81,6 @@ export class AccountPage {
         map(assertSuccess),
         map((reply) => new AccountOverview(reply.employee_leave)),
       ),
-    loader: 'Loading profile',
   });
   readonly year = this.overview.value;
 
