@@ -4,5 +4,5 @@ import { writeIndex } from './build-settings.ts';
 import { joinScripts } from './join-scripts.ts';
 
 writeIndex(process.argv[2]);
-execFileSync('ng', ['build'], { stdio: 'inherit' });
+execFileSync('ng', ['run', 'app:bundle'], { stdio: 'inherit' });
 await joinScripts('dist/app/browser');

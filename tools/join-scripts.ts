@@ -1,27 +1,56 @@
-import { readdirSync, rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
 import { rolldown } from 'rolldown';
+
+/** What a launch opens: the page of a signed-out user or of a signed-in one, and soon after it the rest. */
+const FIRST = {
+  landing: /^tutorial\.page/,
+  home: /^(tabs\.page|home\.page|side-menu)/,
+  companions: /^(companions|alert-controller|errors\.page|p-)/,
+};
+
+/** Elements of the kit bring the looks of both phones; this app wears one, on either. */
+const IOS_STYLES = /\bios:(?:`[^`]*`|"(?:[^"\\]|\\.)*")(?=,md:["`])/g;
 
 /**
  * The builder leaves a file for each piece that some pages share, so that a start would load some
- * fifty. Pieces that many pages use come in one file: on a slow phone the first list is there
- * a seventh sooner.
+ * fifty. Here the pieces of a start come together, and so do those that many later pages use.
  */
 export async function joinScripts(folder: string): Promise<void> {
   const scripts = readdirSync(folder).filter((file) => file.endsWith('.js'));
   const main = scripts.find((file) => file.startsWith('main-'))!;
+  const groupOf = new Map<string, string>();
   const bundle = await rolldown({
     input: join(folder, main),
     preserveEntrySignatures: 'allow-extension',
+    plugins: [
+      {
+        name: 'first',
+        buildEnd() {
+          for (const [name, files] of Object.entries(FIRST)) {
+            const needed = new Set(
+              [...this.getModuleIds()].filter((id) => files.test(basename(id))),
+            );
+            for (const id of needed) {
+              groupOf.set(id, groupOf.has(id) ? 'first' : name);
+              // A set hands out also what is added while it is walked.
+              this.getModuleInfo(id)!.importedIds.forEach((one) => needed.add(one));
+            }
+          }
+        },
+      },
+    ],
   });
   const { output } = await bundle.generate({
     // Its name follows from those of all others, so it is new whenever one of them is.
     entryFileNames: main,
     chunkFileNames: '[name]-[hash].js',
-    minify: { compress: false, mangle: false },
+    minify: true,
     codeSplitting: {
+      includeDependenciesRecursively: false,
       groups: [
-        { name: 'main', tags: ['$initial'], priority: 1 },
+        { name: 'main', tags: ['$initial'], priority: 2 },
+        { name: (id) => groupOf.get(id) ?? null, priority: 1 },
         { name: 'common', minShareCount: 6 },
       ],
     },
@@ -30,5 +59,12 @@ export async function joinScripts(folder: string): Promise<void> {
 
   scripts.forEach((file) => rmSync(join(folder, file)));
   for (const file of output)
-    if (file.type === 'chunk') writeFileSync(join(folder, file.fileName), file.code);
+    if (file.type === 'chunk')
+      writeFileSync(join(folder, file.fileName), file.code.replace(IOS_STYLES, 'ios:""'));
+
+  // Every start needs it, but would hear of it only from the first script.
+  const first = output.find((file) => file.fileName.startsWith('first-'))!;
+  const index = join(folder, 'index.html');
+  const link = `<link rel="modulepreload" href="${first.fileName}">`;
+  writeFileSync(index, readFileSync(index, 'utf8').replace('</head>', `${link}</head>`));
 }

@@ -101,6 +101,8 @@ export function layBridge({
     },
   };
   const bridge = {
+    isNativePlatform: () => true,
+    getPlatform: () => platform,
     PluginHeaders: [...new Set(names.map((name) => name.split('.')[0]))].map(header),
     nativePromise: (plugin: string, method: string, options: never) => {
       const name = `${plugin}.${method}`;

@@ -6,7 +6,6 @@ import {
 } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { provideTranslateService } from '@ngx-translate/core';
 import { ImageUpload, UploadedImage } from './image-upload';
 
 const policy = {
@@ -27,7 +26,6 @@ describe('ImageUpload', () => {
       providers: [
         provideHttpClient(),
         provideHttpClientTesting(),
-        provideTranslateService(),
         { provide: HttpXhrBackend, useExisting: HttpBackend },
       ],
     });

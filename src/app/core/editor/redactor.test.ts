@@ -1,7 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { HttpTestingController } from '@angular/common/http/testing';
-import { provideTranslateService } from '@ngx-translate/core';
 import { provideTestServer } from '../../../testing/server';
 import { RichTextEditorDirective } from './redactor';
 // Ahead of the test, which would wait for it.
@@ -21,7 +20,7 @@ class Form {
 }
 
 function open(answer: { policy: object } | undefined, text: string) {
-  TestBed.configureTestingModule({ providers: [provideTestServer(), provideTranslateService()] });
+  TestBed.configureTestingModule({ providers: [provideTestServer()] });
   const fixture = TestBed.createComponent(Form);
   fixture.detectChanges();
   const form = fixture.componentInstance;

@@ -1,7 +1,6 @@
 import { HttpBackend, HttpXhrBackend } from '@angular/common/http';
 import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { provideTranslateService } from '@ngx-translate/core';
 import { provideTestServer } from '../../../testing/server';
 import { CommonService } from '../feedback/common.service';
 import { FileSources } from '../platform/file-sources';
@@ -15,7 +14,6 @@ it('uploads what is attached, again when that failed, and drops what is removed'
   TestBed.configureTestingModule({
     providers: [
       provideTestServer(),
-      provideTranslateService(),
       { provide: HttpXhrBackend, useExisting: HttpBackend },
       { provide: FileSources, useValue: { pickDocument: () => Promise.resolve(file) } },
     ],
@@ -70,7 +68,6 @@ it.each([
   TestBed.configureTestingModule({
     providers: [
       provideTestServer(),
-      provideTranslateService(),
       { provide: CommonService, useValue: { presentToast } },
       { provide: FileSources, useValue: { pickDocument } },
     ],

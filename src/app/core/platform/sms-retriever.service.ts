@@ -1,15 +1,5 @@
 import { Service } from '@angular/core';
-import { registerPlugin } from '@capacitor/core';
 import { isAndroid } from './platform';
-
-/** Android's reader of the one SMS that carries this app's hash; the Android project brings it. */
-interface SmsReader {
-  getHash(): Promise<{ hashCode: string }>;
-  listen(): Promise<{ body?: string }>;
-  stop(): Promise<void>;
-}
-
-const reader = registerPlugin<SmsReader>('SmsReader');
 
 /**
  * Reads a one-time code from the SMS that brings it. Where that can't be had, every answer is null
@@ -20,7 +10,8 @@ export class SmsRetrieverService {
   /** What the server must put into the SMS for the phone to hand it to this app. */
   async getAppHash(): Promise<string | null> {
     if (!isAndroid()) return null;
-    return reader.getHash().then(
+    const { smsReader } = await import('./sms-reader');
+    return smsReader.getHash().then(
       (answer) => answer.hashCode,
       () => null,
     );
@@ -28,7 +19,8 @@ export class SmsRetrieverService {
 
   async watchOtp(length = 4): Promise<string | null> {
     if (!isAndroid()) return null;
-    return reader.listen().then(
+    const { smsReader } = await import('./sms-reader');
+    return smsReader.listen().then(
       ({ body }) => (body ? this.extractDigits(body, length) : null),
       () => null,
     );
@@ -41,6 +33,7 @@ export class SmsRetrieverService {
 
   async stopWatching(): Promise<void> {
     if (!isAndroid()) return;
-    await reader.stop().catch((error: unknown) => console.info('SMS reader:', error));
+    const { smsReader } = await import('./sms-reader');
+    await smsReader.stop().catch((error: unknown) => console.info('SMS reader:', error));
   }
 }

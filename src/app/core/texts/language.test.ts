@@ -1,33 +1,25 @@
+import { HttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import {
-  provideTranslateLoader,
-  provideTranslateService,
-  TranslateLoader,
-} from '@ngx-translate/core';
 import { of, throwError } from 'rxjs';
 import { PersistentStore } from '../store/persistent-store';
 import { Language } from './language';
 import { Texts } from './texts.service';
 
-class Dictionaries implements TranslateLoader {
-  readonly missing: string[] = [];
-  getTranslation(code: string) {
-    return this.missing.includes(code) ? throwError(() => new Error('gone')) : of({ hello: code });
-  }
-}
-
 function start() {
   localStorage.clear();
-  TestBed.configureTestingModule({
-    providers: [
-      provideTranslateService({ lang: 'en', loader: provideTranslateLoader(Dictionaries) }),
-    ],
-  });
+  const missing: string[] = [];
+  const dictionaries = {
+    get: (file: string) => {
+      const [, code] = /(\w+)\.json/.exec(file)!;
+      return missing.includes(code) ? throwError(() => new Error('gone')) : of({ hello: code });
+    },
+  };
+  TestBed.configureTestingModule({ providers: [{ provide: HttpClient, useValue: dictionaries }] });
   return {
     language: TestBed.inject(Language),
     store: TestBed.inject(PersistentStore),
     texts: TestBed.inject(Texts),
-    dictionaries: TestBed.inject(TranslateLoader) as Dictionaries,
+    missing,
   };
 }
 
@@ -78,9 +70,8 @@ it('gives the last word to the newest choice', async () => {
 
 it('stays with what it speaks when a dictionary does not come', async () => {
   const report = vi.spyOn(console, 'error').mockReturnValue();
-  vi.spyOn(console, 'warn').mockReturnValue();
-  const { language, store, texts, dictionaries } = start();
-  dictionaries.missing.push('ar');
+  const { language, store, texts, missing } = start();
+  missing.push('ar');
   store.set('user_preferred_locale', 'ar');
   await language.apply();
   expect([texts.get('hello'), page.dir]).toEqual(['en', 'ltr']);

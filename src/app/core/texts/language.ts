@@ -1,14 +1,13 @@
 import { DOCUMENT, inject, Service, signal } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
 import { isSet } from '../http/reply';
 import { SchoolService } from '../school/school.service';
 import { available_locales } from '../settings/app-settings';
+import { Texts } from './texts.service';
 
 /** The language that the app speaks: the user's choice, else the school's, else English. */
 @Service()
 export class Language {
-  private readonly translate = inject(TranslateService);
+  private readonly texts = inject(Texts);
   private readonly school = inject(SchoolService);
   private readonly page = inject(DOCUMENT).documentElement;
   private readonly code = signal('en');
@@ -25,7 +24,12 @@ export class Language {
     // One after the other, so that the newest call has the last word.
     this.change = this.change
       .then(() => this.use())
-      .catch((error: unknown) => console.error('The language could not be changed:', error));
+      .catch((error: unknown) => {
+        console.error('The language could not be changed:', error);
+        return this.texts.use(this.code());
+      })
+      // Without any dictionary the app shows its keys, and works.
+      .catch(() => {});
     return this.change;
   }
 
@@ -33,7 +37,7 @@ export class Language {
     const { code, rtl } = this.wanted();
     // Dates are in English until they are told otherwise, so most launches need not wait for them.
     const speakDates = code !== this.code() && import('../dates/dates');
-    await firstValueFrom(this.translate.use(code));
+    await this.texts.use(code);
     if (speakDates) await (await speakDates).useDateLocale(code);
     this.page.lang = code;
     this.page.dir = rtl ? 'rtl' : 'ltr';

@@ -2,7 +2,6 @@ import { HttpTestingController, TestRequest } from '@angular/common/http/testing
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
-import { provideTranslateService } from '@ngx-translate/core';
 import { provideTestServer } from '../../../testing/server';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
@@ -68,7 +67,6 @@ describe('comments-section', () => {
       providers: [
         provideTestServer(),
         provideIonicAngular(),
-        provideTranslateService(),
         {
           provide: CommonService,
           useValue: { presentToast, confirm: () => Promise.resolve(true) },

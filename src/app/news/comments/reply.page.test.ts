@@ -3,7 +3,6 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { provideIonicAngular } from '@ionic/angular/provide';
-import { provideTranslateService } from '@ngx-translate/core';
 import { EMPTY, identity } from 'rxjs';
 import { provideTestServer } from '../../../testing/server';
 import { TopicBus } from '../../core/bus/topic-bus';
@@ -54,7 +53,6 @@ describe('the page of replies', () => {
       providers: [
         provideTestServer(),
         provideIonicAngular(),
-        provideTranslateService(),
         { provide: Location, useValue: { getState: () => state } },
         { provide: NavController, useValue: { back } },
         {

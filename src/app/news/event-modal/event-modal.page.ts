@@ -18,6 +18,7 @@ addIcons({ close });
   imports: [CustomDateFormatPipe, IonButton, IonIcon, ServerMarkup, TranslatorPipe],
   templateUrl: './event-modal.page.html',
   styleUrl: './event-modal.page.css',
+  providers: [ModalController],
 })
 export class EventModalPage {
   private readonly modals = inject(ModalController);

@@ -1,0 +1,23 @@
+import { IntlMessageFormat } from 'intl-messageformat';
+import { fillIn } from './message';
+
+const CLASSES =
+  '{ n, plural, =0 {No classes} =1 {{n} class for {who}} few {# صفوف} other {# classes, {kind, select, old {once # more} other {new}}} }';
+
+it.each([
+  { text: 'Hello {name}, {name}!', values: { name: 'Ada {n}' } },
+  { text: 'Item #1 for {n} at 100 %', values: { n: 1000 } },
+  ...[0, 1, 5, 1200].map((n) => ({ text: CLASSES, values: { n, who: 'Ada', kind: 'old' } })),
+  { text: CLASSES, values: { n: '7', who: 'Ada', kind: 'unheard of' } },
+])('fills in $text with $values as the format demands', ({ text, values }) => {
+  for (const language of ['en', 'ar']) {
+    const expected = new IntlMessageFormat(text, language, undefined, { ignoreTag: true });
+    expect(fillIn(text, values, language)).toBe(String(expected.format(values)));
+  }
+});
+
+it('reports a value that it is not given', () => {
+  const report = vi.spyOn(console, 'error').mockReturnValue();
+  fillIn('Hello {name}', {}, 'en');
+  expect(report).toHaveBeenCalledOnce();
+});

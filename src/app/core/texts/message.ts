@@ -1,0 +1,55 @@
+/**
+ * Fills in what changes in a text: `{name}`, `{n, plural, =0 {none} one {# file} other {# files}}`,
+ * `{role, select, teacher {…} other {…}}`. Libraries read more of this format than our texts use,
+ * and weigh a tenth of all that the app loads to start.
+ */
+export function fillIn(
+  text: string,
+  values: Record<string, unknown>,
+  language: string,
+  count = '#',
+): string {
+  let filled = '';
+  for (let at = 0; at < text.length; at++) {
+    if (text[at] === '{') {
+      const end = closingBrace(text, at);
+      filled += valueOf(text.slice(at + 1, end), values, language);
+      at = end;
+    } else filled += text[at] === '#' ? count : text[at];
+  }
+  return filled;
+}
+
+function valueOf(placeholder: string, values: Record<string, unknown>, language: string): string {
+  const [, name, kind, choices] = /^\s*(\w+)\s*(?:,\s*(\w+)\s*,(.*))?$/s.exec(placeholder)!;
+  if (!(name in values)) console.error(`A text lacks its "${name}".`);
+  const value = values[name];
+  if (!kind) return String(value);
+
+  const forms = formsIn(choices);
+  if (kind === 'select') return fillIn(forms[String(value)] ?? forms.other, values, language);
+  const count = Number(value);
+  const form = forms[`=${count}`] ?? forms[new Intl.PluralRules(language).select(count)];
+  const shownCount = new Intl.NumberFormat(language).format(count);
+  return fillIn(form ?? forms.other, values, language, shownCount);
+}
+
+/** `one {# file} other {# files}` by its names. */
+function formsIn(choices: string): Record<string, string> {
+  const forms: Record<string, string> = {};
+  for (let at = 0, open; (open = choices.indexOf('{', at)) >= 0;) {
+    const end = closingBrace(choices, open);
+    forms[choices.slice(at, open).trim()] = choices.slice(open + 1, end);
+    at = end + 1;
+  }
+  return forms;
+}
+
+function closingBrace(text: string, open: number): number {
+  let depth = 0;
+  for (let at = open; at < text.length; at++) {
+    if (text[at] === '{') depth++;
+    else if (text[at] === '}' && !--depth) return at;
+  }
+  throw new Error(`A brace is never closed: ${text}`);
+}
