@@ -50,7 +50,7 @@ export async function joinScripts(folder: string): Promise<void> {
       includeDependenciesRecursively: false,
       groups: [
         { name: 'main', tags: ['$initial'], priority: 2 },
-        { name: (id) => groupOf.get(id) ?? null, priority: 1 },
+        { name: (id) => groupOf.get(id) ?? null, debugName: 'first', priority: 1 },
         { name: 'common', minShareCount: 6 },
       ],
     },

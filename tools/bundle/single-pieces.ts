@@ -58,8 +58,10 @@ function pieceOf(module: string): (name: string) => string {
 /** For each name that a module hands on, the statement that takes it from where it lies. */
 function originsOf(file: string): Map<string, string> {
   const code = readFileSync(file, 'utf8');
-  const statement = (item: string, from: string) =>
-    [item.split(' ').at(-1)!, `export { ${item} } from ${JSON.stringify(from)};`] as const;
+  const statement = (item: string, from: string): [string, string] => [
+    item.split(' ').at(-1)!,
+    `export { ${item} } from ${JSON.stringify(from)};`,
+  ];
   const own = [...code.matchAll(/^export (?:class|const|function) (\w+)/gm)];
   const others = [...code.matchAll(/export ?(?:\{([^{}]*)\}|\*) ?from ?["']([^"']+)["']/g)];
   return new Map([

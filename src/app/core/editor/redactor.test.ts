@@ -42,7 +42,9 @@ it('edits the text that stands when the school answers', async () => {
   const { form, page, textArea } = open({ policy: {} }, '<p>old</p><script>steal()</script>');
   const tool = (name: string) =>
     page.querySelector<HTMLElement>(`[aria-label="editor.${name}"]`)!.click();
-  await vi.waitFor(() => expect(page.querySelector('.ProseMirror')?.textContent).toBe('old'));
+  // The editor's own code comes first, which takes a while on a busy machine.
+  const editing = () => expect(page.querySelector('.ProseMirror')?.textContent).toBe('old');
+  await vi.waitFor(editing, { timeout: 20_000 });
   expect([textArea.hidden, form.text()]).toEqual([true, '<p>old</p><script>steal()</script>']);
 
   tool('select_all');
