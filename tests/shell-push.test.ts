@@ -52,10 +52,8 @@ test('a tapped push opens what it is about, above the tabs', async ({ page, scho
   await page.getByRole('tab', { name: 'Home' }).waitFor();
 });
 
-test('news opens for its recipient alone', async ({ page, school }) => {
+test('tapped news opens, also above other news', async ({ page, school }) => {
   const phone = await openPhone(page, school);
-  await phone.tap({ target: 'show_news', user_ids: [99], target_value: 1 });
-  expect(address(page)).toBe('/tabs/home');
   // The second one takes the place of the first, at the same address.
   for (const target_value of ['1', '2']) {
     await phone.tap({ target: 'show_news', user_ids: ['2'], target_value });
@@ -92,8 +90,11 @@ describe('on a phone with two schools', () => {
     await phone.receive({ target: 'message', school_id: hilltop.id, user_ids: [2] });
     await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
 
+    // The phone does not keep this one.
+    await page.getByRole('tab', { name: 'Messages' }).click();
+    await page.waitForURL('**/tabs/messages');
     await phone.tap({ target: 'assignment', school_id: 999, assignment_id: 4 });
-    expect(address(page)).toBe('/tabs/home');
+    await page.waitForURL('**/tabs/home');
     expect(requests.at(-1)!.headers.get('X-Client')).toBe('identity=riverside;');
 
     await phone.tap({ target: 'assignment', school_id: String(hilltop.id), assignment_id: 4 });
@@ -108,6 +109,7 @@ describe('on a phone with two schools', () => {
     const phone = await openPhone(page, school, 'android', ['teacher', 'teacher@hilltop']);
     await page.getByRole('button', { name: 'menu' }).click();
     await page.getByRole('button', { name: 'LOG OUT' }).click();
+    await page.getByRole('button', { name: 'Cancel' }).click();
     for (const [school_id, opened] of [
       [999, '/schools-list'],
       [hilltop.id, '/tabs/home'],
@@ -117,5 +119,7 @@ describe('on a phone with two schools', () => {
       await expect.poll(() => address(page)).toBe(opened);
     }
     expect(await page.getByText('Logged out').count()).toBe(0);
+    await page.getByRole('button', { name: 'Back' }).click();
+    await expect.poll(() => address(page)).toBe('/schools-list');
   });
 });

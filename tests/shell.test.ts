@@ -111,7 +111,7 @@ test('a closed school says so instead of offering to sign in', async ({ page, sc
 test('a lost connection covers the page and gives it back', async ({ page, school }) => {
   const phone = await installOnPhone(page, 'android');
   await openSignedIn(page, school, 'teacher', '/tabs/events');
-  await expect.poll(() => phone.calls('Network.getStatus')).toHaveLength(2);
+  await expect.poll(() => phone.calls('Network.getStatus')).toHaveLength(1);
   await phone.emit('Network.networkStatusChange', { connected: false });
   await page.getByText('No Internet Connection').waitFor();
   await phone.emit('Network.networkStatusChange', { connected: true });

@@ -24,5 +24,9 @@ export function firstScreen(manySchools: boolean, stored: StoredState): FirstScr
   if (stored.accesstoken)
     return { address: isSet(stored.passwordResetRequired) ? '/change-password' : '/tabs' };
   if (!manySchools) return { address: '/tutorial' };
-  return { address: Object.keys(stored.schools ?? {}).length ? '/schools-list' : '/school-login' };
+  return { address: schoolChoice(stored.schools) };
 }
+
+/** Where the user of a build for many schools says which one he means. */
+export const schoolChoice = (saved: object = {}) =>
+  Object.keys(saved).length ? '/schools-list' : '/school-login';

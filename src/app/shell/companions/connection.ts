@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { concatMap, map, merge } from 'rxjs';
+import { concatMap } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { Network } from '../../core/platform/network';
 
@@ -16,11 +16,11 @@ export class Connection {
   start(): void {
     // Without a connection, a browser could fetch neither the page any more nor an animation.
     void import('../errors/errors.page');
-    const lost = this.network.lost.pipe(map(() => () => this.openOfflinePage()));
-    const back = this.network.back.pipe(map(() => () => this.closeOfflinePage()));
-    // One after the other: a connection that is back at once must find the page open to close it.
-    merge(lost, back)
-      .pipe(concatMap((step) => step()))
+    this.network.connected
+      // One after the other: a connection that is back at once must find the page open to close it.
+      .pipe(
+        concatMap((connected) => (connected ? this.closeOfflinePage() : this.openOfflinePage())),
+      )
       .subscribe();
   }
 

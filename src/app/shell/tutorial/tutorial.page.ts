@@ -26,6 +26,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { SchoolLogo } from '../../core/ui/school-logo';
 import { ProfileService } from '../../core/user/profile.service';
 import { UserService } from '../../core/user/user.service';
+import { schoolChoice } from '../first-screen';
 
 /** A school introduces itself to those who have not signed in. */
 @Component({
@@ -60,6 +61,7 @@ export class TutorialPage {
   readonly outside = inject(Outside);
 
   readonly settings = AppSettings;
+  readonly backTo = schoolChoice(this.store.get('schools'));
   /** The first time is told late, when the page is drawn: asking at once makes a launch quicker. */
   private hasEntered = false;
   /** The search tells the name of a school that was never open here before. */
