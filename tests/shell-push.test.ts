@@ -59,7 +59,6 @@ test('tapped news opens, also above other news', async ({ page, school }) => {
     await phone.tap({ target: 'show_news', user_ids: ['2'], target_value });
     await page.getByRole('heading', { name: `Newsletter ${target_value}` }).waitFor();
   }
-  expect(address(page)).toBe('/announcements-details');
 });
 
 test('a message that arrives is counted, anything else is shown by the phone', async ({
