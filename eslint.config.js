@@ -3,16 +3,23 @@ import angular from 'angular-eslint';
 import { defineConfig, globalIgnores } from 'eslint/config';
 import ts from 'typescript-eslint';
 
-const FEATURES =
-  'shell|signin|home|news|messaging|attendance|assignments|exams|fees|leave|gate|reports|documents|library|transport|learning';
+// prettier-ignore
+const features = [
+  'shell', 'signin', 'home', 'news', 'messaging', 'attendance', 'assignments', 'exams', 'fees',
+  'leave', 'gate', 'reports', 'documents', 'library', 'transport', 'learning',
+];
 
 const ionicByPath = {
   regex: '^@ionic/angular$',
   message:
     "Import each piece by its own path ('@ionic/angular/ion-item'): the short form loads them all at the start.",
 };
+const pagesOfOthers = (feature) => ({
+  regex: `/(${features.filter((one) => one !== feature).join('|')})/.*\\.page$`,
+  message: "Another feature's page is opened by its address. Services may be shared.",
+});
 const featuresFromCore = {
-  regex: `/(${FEATURES})/`,
+  regex: `/(${features.join('|')})/`,
   message: 'The core stands below the features and knows none of them.',
 };
 const mayNotImport = (...patterns) => ({ 'no-restricted-imports': ['error', { patterns }] });
@@ -67,6 +74,10 @@ export default defineConfig(
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },
   { files: ['src/app/core/**/*.ts'], rules: mayNotImport(ionicByPath, featuresFromCore) },
+  ...features.map((feature) => ({
+    files: [`src/app/${feature}/**/*.ts`],
+    rules: mayNotImport(ionicByPath, pagesOfOthers(feature)),
+  })),
   {
     files: ['src/app/core/filters/**/*.ts'],
     rules: { 'no-restricted-syntax': ['error', unseenField] },
