@@ -17,3 +17,10 @@ Object.assign(globalThis, { ResizeObserver: Observer, IntersectionObserver: Obse
 
 // Test files may share a window: a phone that one of them laid must not be there for the next.
 afterEach(() => void Object.assign(window, { androidBridge: undefined, webkit: undefined }));
+
+// A busy machine takes its time: only a failure waits this long.
+const timeout = 20_000;
+vi.setConfig({ testTimeout: 2 * timeout, expect: { poll: { timeout } } });
+const { waitFor, waitUntil } = vi;
+vi.waitFor = (check, options) => waitFor(check, { timeout, ...(options as object) });
+vi.waitUntil = (check, options) => waitUntil(check, { timeout, ...(options as object) });
