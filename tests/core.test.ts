@@ -89,6 +89,18 @@ test('an Android phone deciphers its store once, and is never left with half a s
   expect(new Set(signedIn)).toEqual(new Set([4, 0]));
 });
 
+test('what a page has opened above itself goes with it', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('Notification Settings').click();
+  await page.getByRole('switch').first().click();
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).click();
+  await page.getByText('Discard changes ?').waitFor();
+  await page.goBack();
+  await page.waitForURL('**/tabs/home');
+  await page.getByText('Discard changes ?').waitFor({ state: 'detached' });
+});
+
 describe('on a phone with three schools', () => {
   test.override({ build: 'local-group' });
 

@@ -19,7 +19,6 @@ export type Topic =
   | 'newmessage:received'
   | 'message:read'
   | 'tracking_details:received'
-  | 'dismiss:overlay'
   | 'replyChange'
   | 'events_reload';
 

@@ -14,7 +14,6 @@ import {
   Subject,
   switchMap,
 } from 'rxjs';
-import { TopicBus } from '../bus/topic-bus';
 import { AppSettings } from '../settings/app-settings';
 import { Texts } from '../texts/texts.service';
 
@@ -27,7 +26,6 @@ interface PartnerUser {
 @Service()
 export class CommonService {
   private readonly http = inject(HttpClient);
-  private readonly bus = inject(TopicBus);
   private readonly texts = inject(Texts);
 
   // Overlays are a third of what the start would have to load; their code comes with the first one.
@@ -83,7 +81,7 @@ export class CommonService {
     await alert.present();
   }
 
-  /** Asks before something that can't be undone. Takes keys of texts; `dismiss:overlay` answers no. */
+  /** Asks before something that can't be undone. Takes keys of texts; who leaves the page answers no. */
   async confirm(question: {
     header: string;
     message: string;
@@ -93,6 +91,7 @@ export class CommonService {
     const alert = await (
       await this.alerts()
     ).create({
+      cssClass: 'question',
       header: this.texts.get(question.header),
       message: this.texts.get(question.message),
       buttons: [
@@ -100,11 +99,8 @@ export class CommonService {
         { text: this.texts.get(question.cancel), role: 'cancel' },
       ],
     });
-    const leaving = this.bus.on('dismiss:overlay').subscribe(() => void alert.dismiss());
     await alert.present();
-    const { role } = await alert.onDidDismiss();
-    leaving.unsubscribe();
-    return role === 'confirm';
+    return (await alert.onDidDismiss()).role === 'confirm';
   }
 
   /**

@@ -11,7 +11,6 @@ import { IonList } from '@ionic/angular/ion-list';
 import { NavController } from '@ionic/angular/nav-controller';
 import { calendarOutline, personOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
-import { TopicBus } from '../../core/bus/topic-bus';
 import { load } from '../../core/http/load';
 import { assertSuccess } from '../../core/http/reply';
 import { Model } from '../../core/models/model';
@@ -66,7 +65,6 @@ export class AccountPage {
   private readonly navigation = inject(NavController);
   private readonly sheets = inject(ActionSheetController);
   private readonly texts = inject(Texts);
-  private readonly bus = inject(TopicBus);
 
   readonly icons = { calendarOutline, personOutline };
 
@@ -84,10 +82,6 @@ export class AccountPage {
   });
   readonly year = this.overview.value;
 
-  ionViewDidLeave(): void {
-    this.bus.publish('dismiss:overlay', {});
-  }
-
   loadPage(): void {
     this.person.set(this.storedPerson());
     this.overview.reload();
@@ -103,10 +97,8 @@ export class AccountPage {
         choice('button.multiple_days', 'multiple'),
       ],
     });
-    const leaving = this.bus.on('dismiss:overlay').subscribe(() => void sheet.dismiss());
     await sheet.present();
     const { data: type } = await sheet.onDidDismiss<string>();
-    leaving.unsubscribe();
     if (type) await this.navigation.navigateForward(['/apply-leave', type]);
   }
 

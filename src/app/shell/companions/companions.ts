@@ -1,9 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { NavigationEnd, Router } from '@angular/router';
+import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
+import { closeOverlays } from '../../core/feedback/close-overlays';
 import { Failures } from '../../core/http/failures.service';
 import { Orientation } from '../../core/platform/orientation';
 import { SchoolDetails } from '../../core/school/school-details';
@@ -52,6 +53,9 @@ export class Companions {
   readonly hasMenu = computed(() => !isBeforeSignIn(this.address()));
 
   constructor() {
+    this.router.events
+      .pipe(filter((event) => event instanceof NavigationStart && !this.isAboutConnection(event)))
+      .subscribe(() => void closeOverlays());
     inject(Connection).start();
     inject(PushNotificationHandler).start();
     void inject(Orientation).lockPortrait();
@@ -61,6 +65,11 @@ export class Companions {
 
   ngOnInit(): void {
     void this.backButton.start(this.outlet());
+  }
+
+  /** Below the offline page all stays as it was. */
+  private isAboutConnection({ url }: NavigationStart): boolean {
+    return url === '/errors' || this.router.url === '/errors';
   }
 
   /** The school may have changed its language, name or pictures; the landing page asks by itself. */

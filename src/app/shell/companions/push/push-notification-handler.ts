@@ -4,6 +4,7 @@ import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { delay } from 'rxjs';
 import { TopicBus } from '../../../core/bus/topic-bus';
+import { closeOverlays } from '../../../core/feedback/close-overlays';
 import { isSet } from '../../../core/http/reply';
 import { LocalNotifications } from '../../../core/platform/local-notifications';
 import { isIos, isPhone } from '../../../core/platform/platform';
@@ -93,10 +94,7 @@ export class PushNotificationHandler {
 
   /** What lies open above the pages would hide the one that the user asked for. */
   private async clearTheView(): Promise<void> {
-    const open = document.querySelectorAll<HTMLIonModalElement>(
-      'ion-modal, ion-popover, ion-action-sheet',
-    );
-    await Promise.all([...open].map((overlay) => overlay.dismiss()));
+    await closeOverlays();
     await this.menus.close();
   }
 

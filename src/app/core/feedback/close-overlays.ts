@@ -1,0 +1,8 @@
+/** Messages stay: they may tell why the page changes. */
+const OPENED_BY_PAGES = 'ion-modal, ion-popover, ion-action-sheet, ion-alert.question';
+
+/** Closes what the page has opened above itself, without an answer. It happens by itself when another page opens. */
+export async function closeOverlays(): Promise<void> {
+  const overlays = document.querySelectorAll<HTMLIonModalElement>(OPENED_BY_PAGES);
+  await Promise.all([...overlays].map((overlay) => overlay.dismiss()));
+}
