@@ -108,7 +108,6 @@ test('the calendar goes on behind a summer without events', async ({ page, schoo
   await openSignedIn(page, school, 'student', '/tabs/events');
   const cards = page.locator('page-events ion-card');
   await cards.first().waitFor();
-  await page.locator('ion-loading').waitFor({ state: 'detached' });
   const count = await cards.count();
   await scrollToEnd(page);
   await expect.poll(() => cards.count()).toBeGreaterThan(count);
@@ -121,7 +120,6 @@ test('the calendar asks once when its end is reached, also when that fails', asy
 }) => {
   await openSignedIn(page, school, 'student', '/tabs/events');
   await page.locator('page-events ion-card').first().waitFor();
-  await page.locator('ion-loading').waitFor({ state: 'detached' });
   const reply = school.faults.hold('search=future', { status: 500 });
   await scrollToEnd(page);
   await page.getByText('Loading more events').waitFor();

@@ -2,7 +2,6 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { CommonService } from '../feedback/common.service';
 import { Failures } from '../http/failures.service';
 import { PagedList } from './paged-list';
 
@@ -23,10 +22,7 @@ describe('PagedList', () => {
     requests = [];
     show.mockClear();
     TestBed.configureTestingModule({
-      providers: [
-        { provide: Failures, useValue: { show } },
-        { provide: CommonService, useValue: {} },
-      ],
+      providers: [{ provide: Failures, useValue: { show } }],
     });
     const list = TestBed.runInInjectionContext(() => new PagedList(load, options));
     list.restart();

@@ -1,14 +1,11 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
-import { defer, finalize, first, identity, Observable, Subscription } from 'rxjs';
-import { CommonService } from '../feedback/common.service';
+import { defer, finalize, first, Observable, Subscription } from 'rxjs';
 import { FailureRules, Failures, TRY_AGAIN_LATER } from '../http/failures.service';
 
 interface Options<Row> extends FailureRules {
   firstPage?: number;
   /** Tells from the newest page and all rows whether the list is complete; by default, at the first empty page. */
   endsAfter?: (page: Row[], rows: Row[]) => boolean;
-  /** Text of the shared loader while there is nothing to show yet. */
-  loader?: string;
 }
 
 /**
@@ -18,7 +15,6 @@ interface Options<Row> extends FailureRules {
  */
 export class PagedList<Row> {
   private readonly failures = inject(Failures);
-  private readonly common = inject(CommonService);
   private readonly state = signal<'new' | 'loading' | 'idle' | 'failed' | 'ended'>('new');
   private readonly loadedRows = signal<Row[]>([]);
   private readonly firstPage: number;
@@ -66,15 +62,11 @@ export class PagedList<Row> {
 
   private ask(page: number): Promise<void> {
     const isFirst = page === this.firstPage;
-    const { loader, endsAfter = (newest) => !newest.length } = this.options;
+    const { endsAfter = (newest) => !newest.length } = this.options;
     this.request?.unsubscribe();
     return new Promise((resolve) => {
       this.request = defer(() => this.load(page))
-        .pipe(
-          first(),
-          loader && isFirst && this.loading() ? this.common.whileLoading(loader) : identity,
-          finalize(resolve),
-        )
+        .pipe(first(), finalize(resolve))
         .subscribe({
           next: (newest) => {
             this.nextPage = page + 1;

@@ -46,12 +46,10 @@ export class NotificationPage {
   readonly emptyIcon = notificationsOutline;
   readonly placeOf = placeOf;
 
-  readonly notifications = new PagedList(
-    (page) =>
-      this.service
-        .loadNotifications(page)
-        .pipe(map((reply) => reply.notifications.map((one) => new NotificationItem(one)))),
-    { loader: 'loading' },
+  readonly notifications = new PagedList((page) =>
+    this.service
+      .loadNotifications(page)
+      .pipe(map((reply) => reply.notifications.map((one) => new NotificationItem(one)))),
   );
 
   constructor() {

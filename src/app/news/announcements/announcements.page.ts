@@ -42,7 +42,7 @@ export class AnnouncementsPage {
         map(assertSuccess),
         map(({ news = [] }) => news.map((one) => new Announcement(one))),
       ),
-    { endsAfter: () => false, loader: 'Loading Announcements' },
+    { endsAfter: () => false },
   );
 
   /** Home, whatever page led here, as with the phone's own back button. */

@@ -19,11 +19,12 @@ export class EventList {
   private readonly failures = inject(Failures);
   private readonly destroyRef = inject(DestroyRef);
   private range?: EventDateRange;
-  /** The sides that wait for a window. A new record begins with new days: what the old one waits for has no place there. */
+  /** The sides that wait for a window. Each load begins a new record, and drops what an older one waits for. */
   private asked: Partial<Record<Side, boolean>> = {};
 
   /** Absent until the first days have arrived. */
   readonly events = signal<CalendarEventData[] | undefined>(undefined);
+  readonly loading = signal(false);
   /** There is nothing to show, as the first days could not be loaded. */
   readonly failed = signal(false);
 
@@ -32,9 +33,11 @@ export class EventList {
   /** Loads the first days. Those that stand stay until the reply is there. */
   async load(): Promise<void> {
     this.failed.set(false);
+    this.loading.set(true);
     const asked = (this.asked = {});
     const reply = await this.request();
     if (asked !== this.asked) return;
+    this.loading.set(false);
     this.failed.set(!reply && !this.events());
     if (!reply) return;
     this.asked = {};

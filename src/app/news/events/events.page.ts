@@ -23,12 +23,10 @@ import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { calendarOutline, clipboardOutline, logoUsd } from 'ionicons/icons';
-import { from } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs } from '../../core/dates/dates';
 import { onNewDay } from '../../core/dates/new-day';
-import { CommonService } from '../../core/feedback/common.service';
 import { CalendarEventData, EventType } from '../../core/models/records';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
@@ -79,7 +77,6 @@ const KINDS: Partial<Record<EventType, { icon: string; label: string }>> = {
   styleUrl: './events.page.css',
 })
 export class EventsPage {
-  private readonly common = inject(CommonService);
   private readonly session = inject(SessionGuard);
   private readonly changes = inject(ChangeDetectorRef);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -120,8 +117,7 @@ export class EventsPage {
   loadPage(): void {
     this.showTab('all');
     if (!this.session.open()) return;
-    const [all] = this.lists.map((list) => this.load(list));
-    from(all).pipe(this.common.whileLoading('Loading events')).subscribe();
+    for (const list of this.lists) void this.load(list);
   }
 
   async load(list: EventList): Promise<void> {

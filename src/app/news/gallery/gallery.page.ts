@@ -40,7 +40,7 @@ export class GalleryPage {
         tap(() => page === 1 && this.visit.remember()),
         map(({ albums = [] }) => albums),
       ),
-    { endsAfter: () => false, loader: 'loading' },
+    { endsAfter: () => false },
   );
 
   constructor() {
