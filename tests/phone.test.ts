@@ -37,3 +37,14 @@ test('an update on iOS is fetched from the store', async ({ page }) => {
     .poll(() => phone.calls('AppLauncher.openUrl'))
     .toEqual([{ url: 'https://store.example/school' }]);
 });
+
+test('texts and what holds them grow with the text size of an Android phone', async ({
+  page,
+  school,
+}) => {
+  const phone = await installOnPhone(page, 'android', { 'TextZoom.getPreferred': { value: 2 } });
+  await openSignedIn(page, school, 'teacher', '/notificationSetting');
+  await expect.poll(() => phone.calls('TextZoom.set')).toEqual([{ value: 1 }]);
+  const title = await page.getByText('Notification Settings', { exact: true }).boundingBox();
+  expect(title!.height, 'on two lines, not cut').toBeGreaterThan(50);
+});

@@ -32,6 +32,8 @@ const ANSWERS = {
   'SecureStorage.internalSetItem': {},
   'SplashScreen.hide': {},
   'SystemBars.setStyle': {},
+  'TextZoom.getPreferred': { value: 1 },
+  'TextZoom.set': {},
 };
 
 export type PhoneCall = keyof typeof ANSWERS;

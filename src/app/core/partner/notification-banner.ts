@@ -25,14 +25,11 @@ import { UserService } from '../user/user.service';
     ion-card {
       display: grid;
       padding: var(--space-m) var(--space-m) 0;
-      /* The same in both themes. */
-      --background: floralwhite;
-      --color: black;
+      --background: color-mix(in srgb, var(--accent) 12%, var(--surface));
+      --color: var(--ink);
     }
     ion-button {
       justify-self: end;
-      --color: #0b5c6b;
-      font-weight: 700;
     }
   `,
 })

@@ -50,7 +50,11 @@ import { TranslatorPipe } from '../texts/translator.pipe';
             />
           }
         </ion-buttons>
-        <ion-title role="heading" aria-level="1">{{ heading() }}</ion-title>
+        @if (heading()) {
+          <ion-title role="heading" aria-level="1"
+            ><span>{{ heading() }}</span></ion-title
+          >
+        }
         <!-- Directly inside, buttons with a slot of their own would not show. -->
         <ion-buttons slot="end"
           ><div><ng-content select="[slot=end]" /></div
@@ -60,7 +64,25 @@ import { TranslatorPipe } from '../texts/translator.pipe';
     </ion-header>
   `,
   host: { '(document:ionBackButton)': 'takeBackButton($event)' },
-  styles: ':host, div { display: contents }',
+  styles: `
+    :host,
+    div {
+      display: contents;
+    }
+    ion-title {
+      padding-block: var(--space-s);
+    }
+    /* A long title takes more lines instead of being cut. */
+    span {
+      display: -webkit-box;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 3;
+      overflow: hidden;
+      line-height: 1.25;
+      white-space: normal;
+      text-wrap: balance;
+    }
+  `,
 })
 export class PageHeader {
   readonly heading = input('');

@@ -7,6 +7,7 @@ import { TopicBus } from '../../core/bus/topic-bus';
 import { closeOverlays } from '../../core/feedback/close-overlays';
 import { Failures } from '../../core/http/failures.service';
 import { Orientation } from '../../core/platform/orientation';
+import { TextSize } from '../../core/platform/text-size';
 import { SchoolDetails } from '../../core/school/school-details';
 import { Language } from '../../core/texts/language';
 import { UserService } from '../../core/user/user.service';
@@ -59,6 +60,7 @@ export class Companions {
     inject(Connection).start();
     inject(PushNotificationHandler).start();
     void inject(Orientation).lockPortrait();
+    void inject(TextSize).follow();
     void inject(AppUpdateManager).checkForAppUpdate();
     void this.refreshSchool();
   }
