@@ -16,6 +16,7 @@ test('preferences are sent as chosen, and leaving asks only after a change', asy
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByText('Notification Settings').click();
 
+  await page.getByText('Get instant notifications').waitFor();
   // Stored as 21:00 and 5:30 UTC.
   await page.getByText('Notifications will be turned off from 11:00 pm to 07:30 am').waitFor();
   await page.getByText('Start Time').click();
