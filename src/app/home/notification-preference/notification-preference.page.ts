@@ -18,6 +18,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { TRY_AGAIN_LATER } from '../../core/http/failures.service';
 import { assertSuccess, reasonOf } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
+import { Language } from '../../core/texts/language';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
@@ -59,6 +60,7 @@ export class NotificationPreferencePage {
   private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
 
+  readonly language = inject(Language).currentLangLocale;
   readonly stored = rxResource({
     stream: () =>
       this.user.getUserSettings().pipe(
