@@ -14,7 +14,6 @@ import { map } from 'rxjs';
 import { load } from '../../core/http/load';
 import { assertSuccess } from '../../core/http/reply';
 import { Model } from '../../core/models/model';
-import { PersistentStore } from '../../core/store/persistent-store';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/ui/load-failed';
@@ -24,7 +23,7 @@ import { RefreshButton } from '../../core/ui/refresh-button';
 import { UserPicture } from '../../core/ui/user-picture';
 import { ProfileService } from '../../core/user/profile.service';
 import { SessionGuard } from '../../core/user/session-guard';
-import { Person } from '../own-profile';
+import { OwnProfile } from '../own-profile';
 
 /** An employee's year so far. */
 class AccountOverview extends Model {
@@ -60,7 +59,7 @@ class AccountOverview extends Model {
   styleUrl: './account.page.css',
 })
 export class AccountPage {
-  private readonly store = inject(PersistentStore);
+  private readonly ownProfile = inject(OwnProfile);
   private readonly profile = inject(ProfileService);
   private readonly navigation = inject(NavController);
   private readonly sheets = inject(ActionSheetController);
@@ -70,7 +69,7 @@ export class AccountPage {
 
   readonly isEmployee = inject(SessionGuard).open()?.role === 'employee';
   /** As the phone knows him; home brings that up to date. */
-  readonly person = signal(this.storedPerson());
+  readonly person = signal(this.ownProfile.known());
 
   readonly overview = load({
     params: () => this.isEmployee || undefined,
@@ -82,9 +81,8 @@ export class AccountPage {
   });
   readonly year = this.overview.value;
 
-  loadPage(): void {
-    this.person.set(this.storedPerson());
-    this.overview.reload();
+  ionViewWillEnter(): void {
+    this.person.set(this.ownProfile.known());
   }
 
   async presentActionSheet(): Promise<void> {
@@ -100,10 +98,6 @@ export class AccountPage {
     await sheet.present();
     const { data: type } = await sheet.onDidDismiss<string>();
     if (type) await this.navigation.navigateForward(['/apply-leave', type]);
-  }
-
-  private storedPerson(): Person {
-    return this.store.get('user') ?? {};
   }
 }
 
