@@ -92,12 +92,14 @@ test('a family has no leave, and no one asks the server for it', async ({
 
 test('a profile shows what the phone knows until the server answers', async ({ page, school }) => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-  const reply = school.faults.hold('employees/me.json');
+  const reply = school.faults.hold('employees/me.json', { status: 0 });
   await openSignedIn(page, school, 'teacher', '/my-profile');
   await reply.asked;
   await page.getByText('Senior teacher').first().waitFor();
-  expect(await page.getByText('Marital status').count()).toBe(0);
+  // Empty, it would say that the school knows no number.
+  expect(await page.getByRole('heading', { name: 'Contact' }).count()).toBe(0);
   reply.release();
+  await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByText('Marital status').waitFor();
 
   // A long address leaves room for its button.

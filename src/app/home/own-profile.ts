@@ -1,8 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { map, Observable, startWith, tap } from 'rxjs';
+import { map, Observable, tap } from 'rxjs';
 import { assertSuccess } from '../core/http/reply';
 import { EmployeeDetails, StudentData } from '../core/models/records';
-import { PersistentStore } from '../core/store/persistent-store';
 import { ProfileService } from '../core/user/profile.service';
 import { Session } from '../core/user/session-guard';
 import { UserService } from '../core/user/user.service';
@@ -15,9 +14,11 @@ export type Person = Partial<EmployeeDetails & StudentData>;
 export class OwnProfile {
   private readonly profile = inject(ProfileService);
   private readonly user = inject(UserService);
-  private readonly store = inject(PersistentStore);
 
-  /** First as the phone knows it, then fresh from the server, which every page then sees. */
+  /** As the phone knows it. */
+  readonly known = () => this.user.getUser<Person>() ?? {};
+
+  /** Fresh from the server, and then known to every page. */
   load({ role, userId }: Session): Observable<Person> {
     const record: Observable<Person> =
       role === 'employee'
@@ -29,9 +30,6 @@ export class OwnProfile {
             map(assertSuccess),
             map(({ student }) => new StudentData(student)),
           );
-    return record.pipe(
-      tap((person) => this.user.setUser(person)),
-      startWith(this.store.get<Person>('user') ?? {}),
-    );
+    return record.pipe(tap((person) => this.user.setUser(person)));
   }
 }

@@ -93,6 +93,7 @@ export class HomePage {
       ),
     ...extra,
   });
+  readonly person = computed(() => this.profile.value() ?? this.ownProfile.known());
 
   readonly dashboard: Loaded<Dashboard> = load({
     params: this.account,

@@ -1,12 +1,11 @@
 import { Location } from '@angular/common';
-import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { copyOutline } from 'ionicons/icons';
-import { of } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { Downloader } from '../../core/files/downloader';
 import { getMimeTypeFromFileName } from '../../core/files/mime-types';
@@ -14,12 +13,14 @@ import { load } from '../../core/http/load';
 import { AdditionalDetail } from '../../core/models/records';
 import { Clipboard } from '../../core/platform/clipboard';
 import { Outside } from '../../core/platform/outside';
-import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { UserPicture } from '../../core/ui/user-picture';
 import { SessionGuard } from '../../core/user/session-guard';
+import { UserService } from '../../core/user/user.service';
 import { OwnProfile, Person } from '../own-profile';
 import { ProfileRow, profileSections } from './profile-sections';
 
@@ -31,8 +32,10 @@ import { ProfileRow, profileSections } from './profile-sections';
     IonCard,
     IonContent,
     IonIcon,
+    LoadFailed,
     PageBanner,
     PageHeader,
+    RowSkeletons,
     TranslatorPipe,
     UserPicture,
   ],
@@ -40,9 +43,7 @@ import { ProfileRow, profileSections } from './profile-sections';
   styleUrl: './my-profile.page.css',
 })
 export class MyProfilePage {
-  private readonly sessions = inject(SessionGuard);
   private readonly ownProfile = inject(OwnProfile);
-  private readonly store = inject(PersistentStore);
   private readonly common = inject(CommonService);
   private readonly clipboard = inject(Clipboard);
   private readonly outside = inject(Outside);
@@ -52,24 +53,23 @@ export class MyProfilePage {
   readonly genders: Record<string, string> = { m: 'my_profile.male', f: 'my_profile.female' };
   private readonly picked = (inject(Location).getState() as { profile?: Person } | null)?.profile;
 
-  readonly profile = load({
-    stream: () => {
-      if (this.picked) return of(this.picked);
-      const session = this.sessions.open();
-      return session ? this.ownProfile.load(session) : of(this.store.get<Person>('user') ?? {});
-    },
-    loader: this.picked ? undefined : 'Loading profile',
-    otherwise: null,
-  });
-  readonly sections = computed(() => profileSections(this.profile.value() ?? {}));
+  private readonly known = this.picked ?? this.ownProfile.known();
+  private readonly session = this.picked ? undefined : inject(SessionGuard).open();
 
-  /** Who it is, as the phone knew him when the page opened. */
-  readonly person = linkedSignal<Person | undefined, Person | undefined>({
-    source: () => this.profile.value(),
-    computation: (newest, previous) => (previous?.value?.fullName ? previous.value : newest),
+  readonly isEmployee = !this.picked && inject(UserService).getRole() === 'employee';
+  readonly profile = load({
+    params: () => this.session,
+    stream: (session) => this.ownProfile.load(session),
   });
-  readonly isEmployee = computed(
-    () => !!this.person() && !this.picked && this.store.get('userrole') === 'employee',
+  readonly sections = computed(() => {
+    const record = this.picked ?? this.profile.value();
+    if (record) return profileSections(record);
+    // Nothing in a section only means that the phone does not know yet.
+    return profileSections(this.known).filter(({ rows }) => rows.length);
+  });
+  /** Who it is, as the phone knew him when the page opened. */
+  readonly person = computed(() =>
+    this.known.fullName ? this.known : (this.profile.value() ?? this.known),
   );
 
   open({ value, action, file }: ProfileRow): void {
