@@ -78,6 +78,15 @@ describe('PagedList', () => {
     expect(pages()).toEqual([1]);
   });
 
+  it('can end with the page that the server calls the last', () => {
+    const list = create({ endsAfter: (_, page) => page === 2 });
+    answer('a');
+    expect(list.ended()).toBe(false);
+    list.loadMore();
+    answer('b');
+    expect(list.ended()).toBe(true);
+  });
+
   it('can go on for ever, and be empty all the same', () => {
     const list = create({ endsAfter: () => false });
     answer();

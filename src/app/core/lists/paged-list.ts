@@ -3,13 +3,12 @@ import { defer, finalize, first, Observable, Subscription } from 'rxjs';
 import { FailureRules, Failures, TRY_AGAIN_LATER } from '../http/failures.service';
 
 interface Options<Row> extends FailureRules {
-  firstPage?: number;
-  /** Tells from the newest page and all rows whether the list is complete; by default, at the first empty page. */
-  endsAfter?: (page: Row[], rows: Row[]) => boolean;
+  /** Tells whether a page was the last one; by default, that is the first empty page. */
+  endsAfter?: (rows: Row[], page: number) => boolean;
 }
 
 /**
- * A list that the server hands out in pages. A page counts when it has arrived; one that failed is
+ * A list that the server hands out in pages, counted from 1. A page counts when it has arrived; one that failed is
  * asked for again, one request runs at a time, and a reply of an older load is dropped.
  * Make it where a page's fields are made, call `restart()`, and show its end with `<list-end>`.
  */
@@ -17,8 +16,7 @@ export class PagedList<Row> {
   private readonly failures = inject(Failures);
   private readonly state = signal<'new' | 'loading' | 'idle' | 'failed' | 'ended'>('new');
   private readonly loadedRows = signal<Row[]>([]);
-  private readonly firstPage: number;
-  private nextPage: number;
+  private nextPage = 1;
   private request?: Subscription;
 
   readonly rows = this.loadedRows.asReadonly();
@@ -34,7 +32,6 @@ export class PagedList<Row> {
     private readonly load: (page: number) => Observable<Row[]>,
     private readonly options: Options<Row> = {},
   ) {
-    this.firstPage = this.nextPage = options.firstPage ?? 1;
     inject(DestroyRef).onDestroy(() => this.request?.unsubscribe());
   }
 
@@ -42,7 +39,7 @@ export class PagedList<Row> {
   restart(): void {
     this.loadedRows.set([]);
     this.state.set('loading');
-    void this.ask(this.firstPage);
+    void this.ask(1);
   }
 
   /** Starts anew behind the rows that stand; they stay until the first page is there, and when it fails. */
@@ -50,7 +47,7 @@ export class PagedList<Row> {
     const standing = this.rows().length || this.empty();
     if (!standing) this.state.set('loading');
     else if (this.loading()) this.state.set('idle');
-    return this.ask(this.firstPage);
+    return this.ask(1);
   }
 
   /** Asks for the next page, or again for the one that failed. */
@@ -61,7 +58,6 @@ export class PagedList<Row> {
   }
 
   private ask(page: number): Promise<void> {
-    const isFirst = page === this.firstPage;
     const { endsAfter = (newest) => !newest.length } = this.options;
     this.request?.unsubscribe();
     return new Promise((resolve) => {
@@ -70,9 +66,9 @@ export class PagedList<Row> {
         .subscribe({
           next: (newest) => {
             this.nextPage = page + 1;
-            if (isFirst) this.loadedRows.set(newest);
+            if (page === 1) this.loadedRows.set(newest);
             else if (newest.length) this.loadedRows.update((rows) => joined(rows, newest));
-            this.state.set(endsAfter(newest, this.rows()) ? 'ended' : 'idle');
+            this.state.set(endsAfter(newest, page) ? 'ended' : 'idle');
           },
           error: (error: unknown) => {
             if (this.loading()) this.state.set('failed');
