@@ -131,6 +131,17 @@ test('the calendar asks once when its end is reached, also when that fails', asy
   expect(requests.filter(({ url }) => url.includes('search=future'))).toHaveLength(1);
 });
 
+test('a calendar that did not come is asked for again, with all its tabs', async ({
+  page,
+  school,
+}) => {
+  school.faults.add({ path: 'api/events', status: 0, times: 4 });
+  await openSignedIn(page, school, 'student', '/tabs/events');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByText('Exams').click();
+  await page.getByText('Class test').first().waitFor();
+});
+
 test('an entry of the calendar opens as a card, with its day and links', async ({
   page,
   school,

@@ -61,7 +61,7 @@ export class EventList {
     return reply.events.length > 0;
   }
 
-  /** Nothing comes of a request that failed, but the user is told. */
+  /** Nothing comes of a request that failed, but the user is told: by the page where nothing stands yet. */
   private request(window?: { search: Side; date: string }): Promise<CalendarReply | undefined> {
     return lastValueFrom(
       this.service
@@ -69,7 +69,7 @@ export class EventList {
         .pipe(map(assertSuccess), takeUntilDestroyed(this.destroyRef)),
       { defaultValue: undefined },
     ).catch((error: unknown) => {
-      this.failures.show(error, { otherwise: TRY_AGAIN_LATER });
+      this.failures.show(error, { otherwise: this.events() && TRY_AGAIN_LATER });
       return undefined;
     });
   }

@@ -120,7 +120,12 @@ export class EventsPage {
     for (const list of this.lists) void this.load(list);
   }
 
-  async load(list: EventList): Promise<void> {
+  /** What one bad moment has kept away comes back together. */
+  retry(): void {
+    for (const list of this.lists) if (list.failed()) void this.load(list);
+  }
+
+  private async load(list: EventList): Promise<void> {
     await list.load();
     if (list.events()?.length) this.disableInfiniteScroll.set(false);
   }
