@@ -62,6 +62,7 @@ export function layBridge({
   platform: 'android' | 'ios';
   answers: Record<string, object>;
 }): Phone {
+  const page = window as unknown as Record<string, object | undefined>;
   const calls: Phone['calls'] = [];
   const listeners: { event: string; tell: (data: object) => void }[] = [];
   // The keystore's one item lies as it does in a browser, so that a test can sign in either.
@@ -103,8 +104,8 @@ export function layBridge({
     },
   };
   const bridge = {
-    isNativePlatform: () => true,
-    getPlatform: () => platform,
+    isNativePlatform: () => bridge.getPlatform() !== 'web',
+    getPlatform: () => (page['androidBridge'] ? 'android' : page['webkit'] ? 'ios' : 'web'),
     PluginHeaders: [...new Set(names.map((name) => name.split('.')[0]))].map(header),
     nativePromise: (plugin: string, method: string, options: never) => {
       const name = `${plugin}.${method}`;
@@ -125,7 +126,6 @@ export function layBridge({
       return Promise.resolve(event);
     },
   };
-  const page = window as unknown as Record<string, object | undefined>;
   page['phone'] = phone;
   page['Capacitor'] = Object.assign(page['Capacitor'] ?? {}, bridge);
   page['androidBridge'] = platform === 'android' ? {} : undefined;
