@@ -54,7 +54,7 @@ function entriesOn(offset: number): Entry[] {
 
   const entries: Entry[] = [];
   if (dayOfMonth === 1 && weekday !== 0)
-    entries.push(entry('holidays', `First-of-the-month break, ${day.getFullYear()}`));
+    entries.push(entry('holidays', 'First-of-the-month break'));
   if (dayOfMonth === 24)
     entries.push(
       entry('holidays', 'Short holidays', '00:00', '23:59', {
@@ -96,6 +96,7 @@ function entriesOn(offset: number): Entry[] {
 }
 
 const ARABIC: Record<string, string> = {
+  'First-of-the-month break': 'عطلة أول الشهر',
   'Short holidays': 'عطلة قصيرة',
   'The office is open from 9 to 11.': 'المكتب مفتوح من الساعة 9 إلى 11.',
   'Tuition fee': 'الرسوم الدراسية',
@@ -110,6 +111,8 @@ const ARABIC: Record<string, string> = {
   Art: 'الفنون',
   'Choir rehearsal in the main hall': 'تدريب الجوقة في القاعة الكبرى',
   'Chess club': 'نادي الشطرنج',
+  'Swimming gala: Riverside against Hilltop, with tea for all guests afterwards':
+    'مهرجان السباحة بين مدرستي النور والتل، ويليه الشاي لجميع الضيوف',
   'Robotics workshop': 'ورشة الروبوتات',
   'Careers talk: working on a ship': 'لقاء عن المهن: العمل على متن سفينة',
 };

@@ -10,33 +10,41 @@ const ALBUMS_PAGE = 10;
 const PHOTOS_PAGE = 28;
 
 /** `scene` is what the photos show: their numbers modulo 6. */
-const OCCASIONS: [name: string, photos: number, scene: number][] = [
-  ['Sports day', 131, 1],
-  ['Science fair', 34, 5],
-  ['Grade 5 at the lighthouse: two days of wind, waves and wet socks', 57, 3],
-  ['Our new library', 1, 0],
-  ['Winter concert', 22, 4],
-  ['Photos to come', 0, 0],
-  ['Art week', 40, 2],
+const OCCASIONS: [name: string, arabic: string, photos: number, scene: number][] = [
+  ['Sports day', 'اليوم الرياضي', 131, 1],
+  ['Science fair', 'معرض العلوم', 34, 5],
+  [
+    'Grade 5 at the lighthouse: two days of wind, waves and wet socks',
+    'الصف الخامس في المنارة: يومان من الرياح والأمواج والجوارب المبللة',
+    57,
+    3,
+  ],
+  ['Our new library', 'مكتبتنا الجديدة', 1, 0],
+  ['Winter concert', 'حفل الشتاء', 22, 4],
+  ['Photos to come', 'صور قادمة', 0, 0],
+  ['Art week', 'أسبوع الفن', 40, 2],
 ];
-const CAPTIONS = [
-  '',
-  'The relay, just before the last change',
-  '',
-  'Everybody helped to carry the benches back into the hall, and nobody complained, although it had begun to rain and the buses were already waiting at the gate.',
-  'Lunch!',
+const CAPTIONS: [caption: string, arabic: string][] = [
+  ['', ''],
+  ['The relay, just before the last change', 'سباق التتابع قبل التبديل الأخير'],
+  ['', ''],
+  [
+    'Everybody helped to carry the benches back into the hall, and nobody complained, although it had begun to rain and the buses were already waiting at the gate.',
+    'ساعد الجميع في إعادة المقاعد إلى القاعة، ولم يتذمر أحد رغم أن المطر بدأ يهطل وأن الحافلات كانت تنتظر عند البوابة.',
+  ],
+  ['Lunch!', 'وقت الغداء!'],
 ];
 
-const albumsOf = perSchool(() =>
+const albumsOf = perSchool(({ locale }) =>
   Array.from({ length: 33 }, (_, index): Album => {
-    const [name, length, scene] = OCCASIONS[index % OCCASIONS.length];
+    const [name, arabic, length, scene] = OCCASIONS[index % OCCASIONS.length];
     const year = new Date().getFullYear() - Math.floor(index / OCCASIONS.length);
     return {
       id: 33 - index,
-      name: `${name} ${year}`,
+      name: `${locale === 'ar' ? arabic : name} ${year}`,
       photos: Array.from({ length }, (_, photo) => {
         const photo_url = `/local/assets/photos/${6 * (index * 200 + photo) + scene}.svg`;
-        const description = CAPTIONS[photo % CAPTIONS.length];
+        const description = CAPTIONS[photo % CAPTIONS.length][locale === 'ar' ? 1 : 0];
         return { photo_url, photo_url_thumb: `${photo_url}?thumb`, description };
       }),
     };

@@ -20,7 +20,7 @@ interface Announcement {
 
 const PAGE = 10;
 
-/** What users write here: title, content, days ago, names of attached files, comments. */
+/** What users write here. It is written at 07:45, which today may still lie ahead: a day ago or more. */
 type Sample = [
   title: string,
   content: string,
@@ -41,7 +41,7 @@ const ENGLISH: Sample[] = [
   [
     'School closes at 13:00 on Friday',
     '<p>The heating is being repaired, so lessons end at <b>13:00</b> on Friday.</p>\n<p>Buses leave at 13:15. Children who cannot be picked up stay in the library until 16:00: please call the office on +44 207-946-0000 by Thursday noon.</p>',
-    0,
+    1,
     [],
     [
       'Does this include the after-school club?',
@@ -52,7 +52,7 @@ const ENGLISH: Sample[] = [
   [
     'Science fair: register your project by the end of the month',
     '<p>This year\'s theme is <i>Water</i>. Teams of two to four students from Grade 5 upwards may take part.</p>\n<ul><li>Hand in your idea on one page</li>\n<li>Build it in the lab, Tuesdays and Thursdays</li>\n<li>Show it to the jury in the main hall</li></ul>\n<p>Questions? Write to science@riverside.example or read www.riverside.example/science-fair.</p>\n<p><img src="/local/assets/photos/31.svg" alt="Students at last year\'s fair"></p>',
-    1,
+    2,
     ['Rules of the science fair.pdf', 'Registration form.pdf', 'Last year’s winners.pdf'],
     [
       'Can siblings from different grades form a team?',
@@ -86,7 +86,7 @@ const ARABIC: Sample[] = [
   [
     'تنتهي الدراسة يوم الخميس في الساعة الواحدة ظهرًا',
     '<p>تغادر الحافلات في الساعة <b>13:15</b>. للاستفسار يرجى الاتصال بمكتب المدرسة.</p>',
-    0,
+    1,
     [],
     ['شكرًا لإبلاغنا مبكرًا.'],
   ],
