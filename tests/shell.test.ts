@@ -175,7 +175,7 @@ test('the phone’s back button leads home, and from there out of the app', asyn
 });
 
 test('a newer version can be put off three times', async ({ page, school }) => {
-  await installOnPhone(page, 'android', {
+  const phone = await installOnPhone(page, 'android', {
     'AppUpdate.getAppUpdateInfo': { updateAvailability: 2 },
   });
   const offer = page.getByText('is available on Playstore');
@@ -184,9 +184,10 @@ test('a newer version can be put off three times', async ({ page, school }) => {
     await offer.waitFor();
     await page.getByRole('button', { name: 'Cancel' }).click();
     if (left) await page.getByText(`You can cancel update only ${left}`).waitFor();
+    await offer.waitFor({ state: 'hidden' });
     await page.reload();
   }
-  await offer.waitFor();
-  await page.getByRole('button', { name: 'Cancel' }).click();
-  expect(await offer.isVisible()).toBe(true);
+  await page.getByRole('button', { name: 'Cancel', disabled: true }).waitFor();
+  await page.getByRole('button', { name: 'Update' }).click();
+  await expect.poll(() => phone.calls('AppUpdate.performImmediateUpdate')).toHaveLength(1);
 });

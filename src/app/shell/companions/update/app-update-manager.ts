@@ -36,7 +36,7 @@ export class AppUpdateManager {
           text: this.texts.get('app_update_dialog.btn_cancel'),
           role: 'cancel',
           cssClass: forced ? 'alert-button-cancel-disabled' : '',
-          handler: () => !forced,
+          htmlAttributes: { disabled: forced },
         },
         {
           text: this.texts.get('app_update_dialog.btn_update'),
@@ -48,7 +48,7 @@ export class AppUpdateManager {
       ],
     });
     await alert.present();
-    await alert.onDidDismiss();
+    await alert.onWillDismiss();
     this.countCancel();
   }
 
