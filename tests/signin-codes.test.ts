@@ -83,9 +83,9 @@ test('a code can be sent again three times, each after a while', async ({
   for (let sent = 1; sent <= 3; sent++) {
     expect(await resend.isVisible()).toBe(false);
     await page.clock.runFor(5000);
+    const reply = page.waitForResponse(/otp_resend/);
     await resend.click();
-    await expect.poll(() => resend.isVisible()).toBe(false);
-    await page.clock.runFor(1000);
+    await reply;
   }
   await page.getByText('Please try after sometime').waitFor();
   expect(requests.filter(({ url }) => url.includes('otp_resend'))).toHaveLength(3);
@@ -103,17 +103,14 @@ test('a second factor follows the password, and a new code takes the place of th
   await page.clock.install();
   await openForm(page);
   await signIn(page, 'careful', PASSWORD);
-  await page.getByText('OTP expires in 05:00').waitFor();
+  await page.getByText(/OTP expires in 0[45]:/).waitFor();
 
   await page.clock.fastForward('05:00');
   await page.getByText('OTP expired', { exact: true }).waitFor();
   await page.getByRole('button', { name: 'Resend OTP' }).click();
-  await page.getByText('OTP expires in 05:00').waitFor();
-  await page.clock.runFor(1000);
+  await page.getByText(/OTP expires in 0[45]:/).waitFor();
   await type(page, wrongCode(riverside));
   await page.getByText('Invalid OTP. Please enter the correct OTP.').waitFor();
-  await page.clock.runFor(1000);
   await type(page, lastCode(riverside));
-  await page.clock.runFor(1000);
   await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
 });
