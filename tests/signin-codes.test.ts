@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { lastCode } from '../local-school/codes.ts';
 import { PASSWORD, type School } from '../local-school/schools.ts';
 import { expect, type LocalSchool, test } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
 import { openForm, signIn } from './sign-in.ts';
 
 const accountOf = ({ schools: [school] }: LocalSchool, name: string) =>
@@ -12,8 +13,9 @@ async function openCodeRequest(page: Page) {
   await page.getByText('Sign in with OTP').click();
 }
 
+/** The cursor waits in the boxes: nobody has to tap them. */
 const type = async (page: Page, code: string) => {
-  await page.locator('ion-input-otp input').first().click();
+  await page.locator('ion-input-otp input:focus').waitFor();
   await page.keyboard.type(code);
 };
 const wrongCode = (school: School) => (lastCode(school) === '0000' ? '1111' : '0000');
@@ -90,8 +92,7 @@ test('a code can be sent again three times, each after a while', async ({
   await page.getByText('Please try after sometime').waitFor();
   expect(requests.filter(({ url }) => url.includes('otp_resend'))).toHaveLength(3);
 
-  // The cursor waits in the first box: no tap is needed.
-  await page.keyboard.type(lastCode(riverside));
+  await type(page, lastCode(riverside));
   await page.getByRole('button', { name: 'Confirm profile' }).waitFor();
 });
 
@@ -113,4 +114,15 @@ test('a second factor follows the password, and a new code takes the place of th
   await page.getByText('Invalid OTP. Please enter the correct OTP.').waitFor();
   await type(page, lastCode(riverside));
   await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
+});
+
+test('an Android phone reads the second factor from its SMS', async ({ page, requests }) => {
+  const body = 'Your code for Riverside School is 0417.';
+  await installOnPhone(page, 'android', { 'SmsReader.listen': { body } });
+  await openForm(page);
+  await signIn(page, 'careful', PASSWORD);
+  await page.getByText('Invalid OTP. Please enter the correct OTP.').waitFor();
+  const [asked, sent] = requests.filter(({ url }) => url.includes('v1/auth'));
+  expect(await asked.json()).toMatchObject({ smsretriverhashcode: 'hash' });
+  expect(await sent.json()).toMatchObject({ otp_code: '0417' });
 });

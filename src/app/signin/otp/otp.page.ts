@@ -76,6 +76,10 @@ export class OtpPage {
     () => this.waited() && !!this.tryCount() && !this.isExhausted() && !this.submission.sending(),
   );
 
+  ionViewDidEnter(): void {
+    this.boxes().focus();
+  }
+
   verifyOtp(): void {
     const code = this.boxes().code();
     if (!code) return void this.common.presentToast('toast.enter_otp', 3000);
