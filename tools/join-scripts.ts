@@ -6,7 +6,7 @@ import { rolldown } from 'rolldown';
 const FIRST = {
   landing: /^tutorial\.page/,
   home: /^(tabs\.page|home\.page|side-menu)/,
-  companions: /^(companions|alert-controller|errors\.page|p-)/,
+  companions: /^(companions|alert-controller|errors\.page|p-|esm-)/,
 };
 
 /** Elements of the kit bring the looks of both phones; this app wears one, on either. */
@@ -62,9 +62,10 @@ export async function joinScripts(folder: string): Promise<void> {
     if (file.type === 'chunk')
       writeFileSync(join(folder, file.fileName), file.code.replace(IOS_STYLES, 'ios:""'));
 
-  // Every start needs it, but would hear of it only from the first script.
-  const first = output.find((file) => file.fileName.startsWith('first-'))!;
+  // What nearly every start needs would else be heard of only from the first script.
+  const early = output.filter(({ fileName }) => /^(first|companions|landing)-/.test(fileName));
+  const links = early.map(({ fileName }) => `<link rel="modulepreload" href="${fileName}">`);
   const index = join(folder, 'index.html');
-  const link = `<link rel="modulepreload" href="${first.fileName}">`;
-  writeFileSync(index, readFileSync(index, 'utf8').replace('</head>', `${link}</head>`));
+  const page = readFileSync(index, 'utf8');
+  writeFileSync(index, page.replace('</head>', `${links.join('')}</head>`));
 }

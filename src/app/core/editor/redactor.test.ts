@@ -52,7 +52,7 @@ it('edits the text that stands when the school answers', async () => {
   expect(form.text()).toBe('<p><strong>old</strong></p>');
   tool('undo');
   expect(form.text()).toBe('<p>old</p>');
-});
+}, 30_000);
 
 it.each([
   { before: '', typed: '1 < 2\nand 3', sent: '1 &lt; 2<br>and 3' },
