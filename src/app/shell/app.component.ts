@@ -19,10 +19,11 @@ import { UserService } from '../core/user/user.service';
 import { isBeforeSignIn } from './before-sign-in';
 import { Companions } from './companions/companions';
 import { firstScreen } from './first-screen';
+import { loadHome } from './load-home';
 
 /** What the likely first screens are made of, to load it while the texts are on their way. */
 const codeOf: Record<string, () => Promise<unknown>> = {
-  '/tabs': () => Promise.all([import('./tabs/tabs.page'), import('../home/home/home.page')]),
+  '/tabs': loadHome,
   '/tutorial': () => import('./tutorial/tutorial.page'),
 };
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, effect, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
@@ -17,6 +17,7 @@ import { Connection } from './connection';
 import { SideMenu } from './menu/side-menu';
 import { PushNotificationHandler } from './push/push-notification-handler';
 import { isBeforeSignIn } from '../before-sign-in';
+import { loadHome } from '../load-home';
 
 /** What runs beside the pages. It is loaded once the first page stands, so as not to delay it. */
 @Component({
@@ -59,6 +60,8 @@ export class Companions {
       .subscribe(() => void closeOverlays());
     inject(Connection).start();
     inject(PushNotificationHandler).start();
+    // Home follows a sign-in: its code comes while the user types.
+    effect(() => /^\/(login|demo-login|otp)/.test(this.address()) && void loadHome());
     void inject(Orientation).lockPortrait();
     void inject(TextSize).follow();
     void inject(AppUpdateManager).checkForAppUpdate();
