@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe } from 'vitest';
 import local from '../builds/local.json' with { type: 'json' };
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { expect, openSignedIn, openSignedOut, test } from './fixtures.ts';
 
 describe('a build file that is unsound', () => {
   let folder: string;
@@ -39,9 +39,9 @@ describe('a school whose name looks like markup', () => {
   test('is shown by its name', async ({ page, school }) => {
     // Until the server tells another one.
     school.faults.hold('details.json');
-    await page.goto('/');
+    await openSignedOut(page);
     expect(await page.title()).toBe(name);
-    await expect.poll(() => page.getByRole('heading', { name }).isVisible()).toBe(true);
+    await page.getByRole('heading', { name }).waitFor();
   });
 });
 

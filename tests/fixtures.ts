@@ -123,6 +123,14 @@ function signedInState({ schools }: LocalSchool, who: string) {
   };
 }
 
+/** Opens the app on a phone where nobody has signed in; the question for a language is answered. */
+export async function openSignedOut(page: Page): Promise<void> {
+  await page.addInitScript(() =>
+    localStorage.setItem('store.first_launch_lang_dialog_shown', 'true'),
+  );
+  await page.goto('/');
+}
+
 /**
  * Opens the app as if the account had signed in before, at any school: "teacher", "admin@hilltop".
  * In a build for many schools, a list names accounts at other schools too; the first is in use.

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { expect, openSignedIn, openSignedOut, test } from './fixtures.ts';
 
 const choose = async (page: Page, language: string, ok: string) => {
   await page.getByRole('radio', { name: language }).click();
@@ -38,10 +38,7 @@ test.describe('without an answer from the server', () => {
     school,
   }) => {
     school.faults.add({ path: 'available_languages', status: 500 });
-    await page.addInitScript(() =>
-      localStorage.setItem('store.first_launch_lang_dialog_shown', 'true'),
-    );
-    await page.goto('/');
+    await openSignedOut(page);
     await page.getByRole('button', { name: 'Switch language' }).click();
     await page.getByText('No other languages to show.').waitFor();
   });

@@ -1,4 +1,4 @@
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { expect, openSignedIn, openSignedOut, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 
 test.for(['android', 'ios'] as const)(
@@ -27,10 +27,7 @@ test('an update on iOS is fetched from the store', async ({ page }) => {
   const phone = await installOnPhone(page, 'ios', {
     'AppUpdate.getAppUpdateInfo': { updateAvailability: 2, availableVersionName: '5.0.0' },
   });
-  await page.addInitScript(() =>
-    localStorage.setItem('store.first_launch_lang_dialog_shown', 'true'),
-  );
-  await page.goto('/');
+  await openSignedOut(page);
   await page.getByText('A new version 5.0.0 of the app is available on App Store').waitFor();
   await page.getByRole('button', { name: 'Update' }).click();
   await expect

@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core';
+import { openSignedOut } from './fixtures.ts';
 
-/** Opens the form for user name and password, as on a phone where nobody has signed in. */
+/** Opens the form for user name and password. */
 export async function openForm(page: Page) {
-  await page.addInitScript(() =>
-    localStorage.setItem('store.first_launch_lang_dialog_shown', 'true'),
-  );
-  await page.goto('/');
+  await openSignedOut(page);
   await page.getByRole('button', { name: 'Sign in' }).click();
 }
 
