@@ -11,8 +11,9 @@ it.each([
   { page: '/events', below: true, step: 'go back' },
   { page: '/tabs/messages/chat_box', below: false, step: 'go back' },
   { page: '/tabs/home?from=push', below: false, step: 'go back' },
-  { page: '/my-institution', below: false, past: false, step: '/tabs' },
-  { page: '/walkthrough', below: false, past: false, step: 'leave the app' },
-])('back on $page, page below: $below: $step', ({ page, below, past = true, step }) => {
-  expect(backStep(page, below, past)).toBe(step);
+  { page: '/my-institution', below: false, step: '/tabs' },
+  { page: '/my-profile', below: true, step: 'go back' },
+  { page: '/change-password', below: false, step: '/tutorial' },
+])('back on $page, page below: $below: $step', ({ page, below, step }) => {
+  expect(backStep(page, below)).toBe(step);
 });

@@ -5,15 +5,11 @@ import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppInfo } from '../../core/platform/app-info';
 import { Texts } from '../../core/texts/texts.service';
-import { isBeforeSignIn } from '../before-sign-in';
 
 type BackStep = 'leave the app' | 'go back' | `/${string}`;
 
-/**
- * What the phone's back button does on a page; an address is opened in place of all that is open.
- * A tab has a past, the tabs before it, but usually no page below.
- */
-export function backStep(page: string, hasPageBelow: boolean, hasPast: boolean): BackStep {
+/** What the phone's back button does on a page; an address is opened in place of all that is open. */
+export function backStep(page: string, hasPageBelow: boolean): BackStep {
   switch (page) {
     case '/errors':
       return 'leave the app';
@@ -25,15 +21,18 @@ export function backStep(page: string, hasPageBelow: boolean, hasPast: boolean):
     case '/tutorial':
     case '/schools-list':
     case '/school-login':
+    case '/walkthrough':
       return hasPageBelow ? 'go back' : 'leave the app';
+    case '/change-password':
+      return hasPageBelow ? 'go back' : '/tutorial';
     case '/tabs/events':
     case '/events':
     case '/tabs/messages':
     case '/tabs/account':
       return hasPageBelow ? 'go back' : '/tabs';
     default:
-      if (hasPast) return 'go back';
-      return isBeforeSignIn(page) ? 'leave the app' : '/tabs';
+      // Below a tab there is no page, but before it there was another tab.
+      return hasPageBelow || page.startsWith('/tabs/') ? 'go back' : '/tabs';
   }
 }
 
@@ -49,7 +48,7 @@ export class BackButton {
 
   async start(outlet: IonRouterOutlet): Promise<void> {
     await this.app.onBackButton(() => {
-      const step = backStep(this.router.url, outlet.canGoBack(), navigation.canGoBack);
+      const step = backStep(this.router.url, outlet.canGoBack());
       if (step === 'go back') this.navigation.back();
       else if (step === 'leave the app') void this.showExitAlert();
       else void this.navigation.navigateRoot(step, { replaceUrl: true });
