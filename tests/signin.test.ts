@@ -83,6 +83,19 @@ describe('signing in by password', () => {
   });
 });
 
+test('a page makes room while the keyboard is up', async ({ page }) => {
+  const phone = await installOnPhone(page, 'ios');
+  await openForm(page);
+  const contact = page.getByText('Contact your admin');
+  await contact.waitFor();
+  await phone.emit('Keyboard.keyboardWillShow');
+  await contact.waitFor({ state: 'hidden' });
+  await phone.emit('Keyboard.keyboardDidHide');
+  await contact.waitFor();
+  const scrolling = () => phone.calls('Keyboard.setScroll');
+  await expect.poll(scrolling).toEqual([{ isDisabled: true }, { isDisabled: false }]);
+});
+
 describe('in a demo build', () => {
   test.override({ settings: { DEMO_MODE: true } });
 

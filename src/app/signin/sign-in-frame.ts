@@ -1,4 +1,11 @@
-import { booleanAttribute, Component, inject, input, ViewEncapsulation } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  effect,
+  inject,
+  input,
+  ViewEncapsulation,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -98,6 +105,15 @@ export class SignInFrame {
         map(() => this.readSchool()),
       ),
   );
+
+  constructor() {
+    // The page makes room for the keyboard itself; iOS would push its bar out of sight as well.
+    effect((onCleanup) => {
+      if (!this.keyboard.visible()) return;
+      void this.keyboard.setScroll(false);
+      onCleanup(() => void this.keyboard.setScroll(true));
+    });
+  }
 
   private readSchool(): { name?: string; logo?: string } {
     return {
