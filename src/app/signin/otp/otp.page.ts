@@ -94,6 +94,7 @@ export class OtpPage {
   resendOtp(): void {
     const codes = this.tryCount()!;
     this.tryCount.set(undefined);
+    this.justSent.set(false);
     this.submission
       .send(this.auth.resendOTP(this.identifier, this.otpType, this.sent.otp_secret), {
         loader: 'Resending OTP',
