@@ -72,9 +72,7 @@ export class OtpPage {
       takeUntilDestroyed(),
     ),
   );
-  readonly canResend = computed(
-    () => this.waited() && !!this.tryCount() && !this.isExhausted() && !this.submission.sending(),
-  );
+  readonly canResend = computed(() => this.waited() && !!this.tryCount());
 
   ionViewDidEnter(): void {
     this.boxes().focus();
