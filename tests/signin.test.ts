@@ -43,7 +43,8 @@ describe('signing in by password', () => {
     school,
   }) => {
     await openForm(page);
-    await signIn(page, '', '');
+    await page.getByLabel('Username').press('Enter');
+    await page.locator('input[type=password]:focus').press('Enter');
     await page.getByText('Please enter the login credentials').waitFor();
     await page.getByText('Username is required').waitFor();
 

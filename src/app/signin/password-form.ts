@@ -23,11 +23,14 @@ import { SignIn } from './sign-in.service';
         labelPlacement="stacked"
         autocomplete="username"
         autocapitalize="off"
+        enterkeyhint="next"
         [label]="'login.username' | translator"
         [errorText]="'login.username_is_required' | translator"
         [formField]="fields.username"
+        (keydown.enter)="$event.preventDefault(); password.setFocus()"
       />
       <ion-input
+        #password
         name="password"
         type="password"
         labelPlacement="stacked"
