@@ -16,7 +16,7 @@ import { Tutorial } from './tutorial';
     <ion-list [inset]="true">
       @if (school().schoolAddress; as address) {
         <ion-item>
-          <ion-icon slot="start" [icon]="icons.locationOutline" />
+          <ion-icon slot="start" aria-hidden="true" [icon]="icons.locationOutline" />
           <ion-label>
             <p>{{ 'my_institution.address' | translator }}</p>
             <!-- The framework cleans it; what cleans whole pages is too much for the landing page. -->
@@ -26,7 +26,7 @@ import { Tutorial } from './tutorial';
       }
       @if (school().schoolContactNo; as number) {
         <ion-item button detail="false" (click)="outside.call(number)">
-          <ion-icon slot="start" [icon]="icons.callOutline" />
+          <ion-icon slot="start" aria-hidden="true" [icon]="icons.callOutline" />
           <ion-label>
             <p>{{ 'my_institution.contact' | translator }}</p>
             <bdi>{{ number }}</bdi>
@@ -35,7 +35,7 @@ import { Tutorial } from './tutorial';
       }
       @if (school().schoolEmail; as address) {
         <ion-item button detail="false" (click)="outside.mail(address)">
-          <ion-icon slot="start" [icon]="icons.mailOutline" />
+          <ion-icon slot="start" aria-hidden="true" [icon]="icons.mailOutline" />
           <ion-label>
             <p>{{ 'my_institution.email' | translator }}</p>
             <bdi>{{ address }}</bdi>
@@ -44,7 +44,7 @@ import { Tutorial } from './tutorial';
       }
       @if (school().schoolWebsite; as address) {
         <ion-item button detail="false" (click)="outside.openInApp(address)">
-          <ion-icon slot="start" [icon]="icons.globeOutline" />
+          <ion-icon slot="start" aria-hidden="true" [icon]="icons.globeOutline" />
           <ion-label>
             <p>{{ 'my_institution.website' | translator }}</p>
             <bdi>{{ address }}</bdi>

@@ -29,6 +29,10 @@ import { Component, computed, input, ViewEncapsulation } from '@angular/core';
     ion-content:first-child > page-banner:not(.covered) {
       --band: 96px;
     }
+    /* They and the status bar stay readable on a bright picture. */
+    ion-content:first-child > page-banner {
+      --shade: rgb(0 0 0 / 45%);
+    }
     page-banner::before {
       content: '';
       position: absolute;
@@ -36,10 +40,9 @@ import { Component, computed, input, ViewEncapsulation } from '@angular/core';
       height: var(--band);
       background: var(--header);
     }
-    /* Buttons and the status bar stay readable on a bright picture. */
     page-banner.covered::before {
       background:
-        linear-gradient(rgb(0 0 0 / 45%), transparent 96px),
+        linear-gradient(var(--shade, transparent), transparent 96px),
         var(--cover) center / cover,
         var(--header);
     }

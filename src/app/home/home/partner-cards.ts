@@ -45,7 +45,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
     }
     .places {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(min(5.5rem, 100%), 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(6rem, 100%), 1fr));
       gap: 12px;
       padding: var(--space-s) var(--space-m);
     }

@@ -1,7 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { catchError, map, NEVER } from 'rxjs';
 import { load } from '../../core/http/load';
@@ -12,6 +11,7 @@ import { PersistentStore } from '../../core/store/persistent-store';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SchoolLogo } from '../../core/ui/school-logo';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { ProfileService } from '../../core/user/profile.service';
@@ -26,7 +26,7 @@ class ConnectAppPage extends Model {
 /** A page that the school wrote, also for those who have not signed in. */
 @Component({
   selector: 'page-static-page',
-  imports: [IonContent, IonSpinner, LoadFailed, PageBanner, PageHeader, SchoolLogo, ServerMarkup],
+  imports: [IonContent, LoadFailed, PageBanner, PageHeader, RowSkeletons, SchoolLogo, ServerMarkup],
   template: `
     <page-header [heading]="page()?.title ?? ''" backTo="/tutorial" />
     <ion-content>
@@ -43,7 +43,7 @@ class ConnectAppPage extends Model {
       } @else if (connectAppPage.error()) {
         <load-failed (retry)="connectAppPage.reload()" />
       } @else {
-        <ion-spinner />
+        <row-skeletons />
       }
     </ion-content>
   `,
@@ -55,10 +55,6 @@ class ConnectAppPage extends Model {
     }
     article {
       padding: var(--space-m);
-    }
-    ion-spinner {
-      display: block;
-      margin: var(--space-l) auto;
     }
   `,
 })
