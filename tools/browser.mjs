@@ -2,10 +2,11 @@ import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome'];
+const ON_A_MAC = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome';
 
-/** The full path of the browser that the tests drive: `$CHROMIUM`, else the first one on the PATH. */
+/** The full path of the browser that the tests drive: `$CHROMIUM`, else the first one that is installed. */
 export function findBrowser() {
   const folders = (process.env.PATH ?? '').split(delimiter);
   const places = folders.flatMap((folder) => NAMES.map((name) => join(folder, name)));
-  return [process.env.CHROMIUM, ...places].find((place) => place && existsSync(place));
+  return [process.env.CHROMIUM, ...places, ON_A_MAC].find((place) => place && existsSync(place));
 }

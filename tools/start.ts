@@ -7,14 +7,14 @@ import { PASSWORD, sampleAccounts } from '../local-school/schools.ts';
 import { writeIndex } from './build-settings.ts';
 
 /** The port, or the next one that nobody uses. */
-async function freePort(port: number): Promise<number> {
-  const server = createServer().listen(port, 'localhost');
+async function freePort(port: number, host: string): Promise<number> {
+  const server = createServer().listen(port, host);
   const free = await once(server, 'listening').then(
     () => true,
     () => false,
   );
   server.close();
-  return free ? port : freePort(port + 1);
+  return free ? port : freePort(port + 1, host);
 }
 
 const answers = (address: string) =>
@@ -24,7 +24,8 @@ const answers = (address: string) =>
   );
 
 const { MULTI_SCHOOL_MODE } = writeIndex(process.argv[2]).AppSettings;
-const [schoolPort, appPort] = [await freePort(3000), await freePort(4200)].map(String);
+const schoolPort = String(await freePort(3000, '127.0.0.1'));
+const appPort = String(await freePort(4200, 'localhost'));
 const env = { ...process.env, SCHOOL_PORT: schoolPort };
 
 const running: ChildProcess[] = [
