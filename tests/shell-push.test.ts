@@ -61,6 +61,15 @@ test('tapped news opens, also above other news', async ({ page, school }) => {
   }
 });
 
+test('a tapped push leaves a user alone who must choose a password', async ({ page, school }) => {
+  await page.addInitScript(() => localStorage.setItem('store.passwordResetRequired', '1'));
+  const phone = await openPhone(page, school, 'android', 'newcomer');
+  await phone.tap({ target: 'fees' });
+  await page.getByRole('textbox', { name: 'New password' }).fill('better');
+  await page.getByRole('button', { name: 'Change password' }).click();
+  await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
+});
+
 test('a message that arrives is counted, anything else is shown by the phone', async ({
   page,
   school,
