@@ -1,7 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TopicBus } from '../core/bus/topic-bus';
-import { Keyboard } from '../core/platform/keyboard';
 import { AppSettings } from '../core/settings/app-settings';
 import { Account } from '../core/user/accounts';
 import { tokenText } from '../core/user/token-text';
@@ -12,7 +11,6 @@ import { HomeTab } from '../core/user/home-tab';
 @Service()
 export class AccountChange {
   private readonly user = inject(UserService);
-  private readonly keyboard = inject(Keyboard);
   private readonly bus = inject(TopicBus);
   private readonly homeTab = inject(HomeTab);
   private readonly navigation = inject(NavController);
@@ -24,7 +22,6 @@ export class AccountChange {
     this.user.setAccessToken(tokenText(role, token, id));
     this.user.setUser(account);
     this.user.setMasterUserId(userId);
-    void this.keyboard.setScroll(true);
     this.bus.publish('home_reload');
     await this.homeTab.open();
   }
