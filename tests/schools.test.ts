@@ -29,7 +29,7 @@ async function openSchoolsList(page: Page) {
 describe('an app for many schools', () => {
   test.override({ build: 'local-group' });
 
-  test('finds schools, keeps them apart and lets them go', async ({ page, school }) => {
+  test('finds schools, and keeps them apart', async ({ page, school }) => {
     const [riverside, hilltop] = school.schools;
     await page.goto('/');
     await page.getByRole('button', { name: 'Cancel' }).click();
@@ -44,25 +44,21 @@ describe('an app for many schools', () => {
     await page.getByText(riverside.domain).click();
     const teacher = riverside.accounts.find(({ username }) => username === 'teacher')!;
     await page.getByText(teacher.full_name).filter({ visible: true }).waitFor();
-
-    await openSchoolsList(page);
-    for (const name of [riverside.title, hilltop.title]) {
-      await page.getByText(name).filter({ visible: true }).waitFor();
-      await page.getByRole('button', { name: 'Remove school' }).first().click();
-      // The former question may still be fading away.
-      await page.getByRole('button', { name: 'OK' }).last().click();
-      await page.getByText(name).filter({ visible: true }).waitFor({ state: 'hidden' });
-    }
-    await page.getByText("Let's connect to your school").waitFor();
   });
 
-  test('a school that goes takes its language along', async ({ page, school }) => {
+  test('lets schools go, and their language with them', async ({ page, school }) => {
+    const [riverside, , alnoor] = school.schools;
     await skipGreeting(page);
-    await openSignedIn(page, school, 'teacher@alnoor');
+    await openSignedIn(page, school, ['teacher@alnoor', 'teacher']);
     await page.getByRole('button', { name: 'القائمة' }).click();
     await page.getByText('تبديل المدرسة').click();
-    await page.getByRole('button', { name: 'إزالة المدرسة' }).click();
+    await page.getByRole('button', { name: 'إزالة المدرسة' }).last().click();
     await page.getByRole('button', { name: 'موافق' }).click();
+    const list = page.locator('page-schools-list');
+    await list.getByText(alnoor.title).waitFor({ state: 'hidden' });
+    await list.getByText(riverside.title).waitFor();
+    await page.getByRole('button', { name: 'Remove school' }).click();
+    await page.getByRole('button', { name: 'OK' }).click();
     await page.getByText("Let's connect to your school").waitFor();
     expect(await page.locator('html').getAttribute('dir')).toBe('ltr');
   });
