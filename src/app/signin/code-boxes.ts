@@ -1,5 +1,6 @@
 import { Component, ElementRef, output, signal, viewChild } from '@angular/core';
 import { IonInputOtp } from '@ionic/angular/ion-input-otp';
+import { TranslatorPipe } from '../core/texts/translator.pipe';
 
 type Boxes = ElementRef<HTMLIonInputOtpElement>;
 
@@ -9,11 +10,12 @@ type Boxes = ElementRef<HTMLIonInputOtpElement>;
  */
 @Component({
   selector: 'code-boxes',
-  imports: [IonInputOtp],
+  imports: [IonInputOtp, TranslatorPipe],
   template: `
     <ion-input-otp
       dir="ltr"
       [length]="4"
+      [attr.aria-label]="'otp.enter_your_otp' | translator"
       (ionInput)="code.set($event.detail.value!); typed.emit()"
       (ionComplete)="complete.emit()"
     />
