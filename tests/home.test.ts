@@ -118,7 +118,6 @@ test('a return shows at once what stood there, and then what is new', async ({ p
 });
 
 test('who comes back to the app on another day finds that day', async ({ page, school }) => {
-  const comeBack = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('link', { name: 'Gradebook' }).waitFor();
 
@@ -127,9 +126,8 @@ test('who comes back to the app on another day finds that day', async ({ page, s
     status: 200,
     body: { success: true, gallery: 5 },
   });
-  await comeBack();
   await page.clock.setFixedTime(Date.now() + 24 * 60 * 60 * 1000);
-  await comeBack();
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await page.getByText('5 new Albums').waitFor();
 });
 
@@ -167,8 +165,13 @@ test('the bell counts what is unread, until the inbox has been opened', async ({
   await page.getByText('riverside.example/news').first().click();
   await expect.poll(() => address(page)).toBe('/announcements-details');
   await page.goBack();
-  for (let page_ = 2; page_ <= 5; page_++) await page.locator('list-end').scrollIntoViewIfNeeded();
-  await page.getByText('No more notifications').scrollIntoViewIfNeeded();
+  const end = page.getByText('No more notifications');
+  await expect
+    .poll(async () => {
+      await page.locator('list-end').scrollIntoViewIfNeeded();
+      return end.isVisible();
+    })
+    .toBe(true);
   expect(await page.locator('page-notification ion-item').count()).toBe(34);
 
   await page.locator('page-notification').getByRole('button', { name: 'Back' }).click();
