@@ -117,7 +117,7 @@ test('a return shows at once what stood there, and then what is new', async ({ p
   expect(await cards(page)).toContain('Library');
 });
 
-test('who comes back to the app on another day finds that day', async ({ page, school }) => {
+test('who comes back to the app a lesson later finds what is on now', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('link', { name: 'Gradebook' }).waitFor();
 
@@ -126,7 +126,7 @@ test('who comes back to the app on another day finds that day', async ({ page, s
     status: 200,
     body: { success: true, gallery: 5 },
   });
-  await page.clock.setFixedTime(Date.now() + 24 * 60 * 60 * 1000);
+  await page.clock.setFixedTime(Date.now() + 45 * 60 * 1000);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await page.getByText('5 new Albums').waitFor();
 });
