@@ -22,8 +22,11 @@ import { TranslatorPipe } from '../texts/translator.pipe';
       text-align: center;
     }
     ion-icon {
+      padding: 20px;
+      border-radius: 50%;
       font-size: 40px;
       color: var(--text-quiet);
+      background: var(--sunken);
     }
   `,
 })

@@ -28,7 +28,7 @@ import { Component, computed, input, numberAttribute } from '@angular/core';
     }
     i,
     b {
-      background: var(--ion-background-color-step-100);
+      background: var(--line);
     }
     b {
       height: 14px;

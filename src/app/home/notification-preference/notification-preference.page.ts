@@ -22,6 +22,7 @@ import { Language } from '../../core/texts/language';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { UserService } from '../../core/user/user.service';
 import {
   editableSettings,
@@ -50,6 +51,7 @@ import {
     IonToggle,
     LoadFailed,
     PageHeader,
+    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './notification-preference.page.html',
@@ -65,7 +67,6 @@ export class NotificationPreferencePage {
     stream: () =>
       this.user.getUserSettings().pipe(
         map((reply) => assertSuccess(reply as SettingsReply)),
-        this.common.whileLoading('Loading'),
         tap({ error: (error) => this.tell(reasonOf(error) ?? TRY_AGAIN_LATER) }),
       ),
   });
