@@ -147,6 +147,18 @@ test('a guardian swaps to the other child, and nothing of the first one stays', 
   expect(await page.getByText(first.full_name).count()).toBe(0);
 });
 
+test('a page chosen twice in the menu is still there to come back to', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher');
+  for (const from of ['page-home', 'page-my-institution']) {
+    await page.locator(from).getByRole('button', { name: 'menu' }).click();
+    await page.getByRole('navigation').getByText('Riverside School').click();
+    await page.waitForURL('**/my-institution');
+  }
+  await page.getByText('Our house rules').click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.waitForURL('**/my-institution');
+});
+
 test('signing out leaves the landing page and no way back', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('button', { name: 'menu' }).click();

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, resource, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -87,6 +88,7 @@ export class SideMenu {
   private readonly common = inject(CommonService);
   private readonly accountChange = inject(AccountChange);
   private readonly homeTab = inject(HomeTab);
+  private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
   private readonly menus = inject(MenuController);
   private readonly menu = viewChild.required(IonMenu);
@@ -148,7 +150,9 @@ export class SideMenu {
   /** In place of all that is open. */
   async openAlone(address: string): Promise<void> {
     await this.close();
-    await this.navigation.navigateRoot(address, { replaceUrl: true });
+    // To the same address there is no navigation, and the next one would close all in its place.
+    if (this.router.url !== address)
+      await this.navigation.navigateRoot(address, { replaceUrl: true });
   }
 
   changeDarkmode(): void {
