@@ -2,7 +2,6 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { CommonService } from '../feedback/common.service';
 import { Failures } from './failures.service';
 import { load } from './load';
 
@@ -14,10 +13,7 @@ describe('load', () => {
     replies = [];
     show.mockClear();
     TestBed.configureTestingModule({
-      providers: [
-        { provide: Failures, useValue: { show } },
-        { provide: CommonService, useValue: {} },
-      ],
+      providers: [{ provide: Failures, useValue: { show } }],
     });
     const day = signal<string | undefined>(undefined);
     const stream = () => {

@@ -1,15 +1,12 @@
 import { computed, inject, Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
-import { catchError, defer, identity, Observable, of } from 'rxjs';
-import { CommonService } from '../feedback/common.service';
+import { catchError, Observable, of } from 'rxjs';
 import { FailureRules, Failures, TRY_AGAIN_LATER } from './failures.service';
 
 interface Options<Value, Params> extends FailureRules {
   /** What the value depends on; while it is undefined, nothing is loaded. */
   params?: () => Params;
   stream: (params: Exclude<Params, undefined>) => Observable<Value>;
-  /** Text of the shared loader while there is nothing to show yet; without one the page shows its own. */
-  loader?: string;
 }
 
 export interface Loaded<Value> {
@@ -28,13 +25,10 @@ export interface Loaded<Value> {
  */
 export function load<Value, Params = true>(options: Options<Value, Params>): Loaded<Value> {
   const failures = inject(Failures);
-  const common = inject(CommonService);
   const resource = rxResource({
     params: options.params ?? (() => true as Params),
-    stream: ({ params }): Observable<Value> => {
-      const loader = value() === undefined && options.loader;
-      return defer(() => options.stream(params)).pipe(
-        loader ? common.whileLoading(loader) : identity,
+    stream: ({ params }): Observable<Value> =>
+      options.stream(params).pipe(
         catchError((error: unknown) => {
           const standing = value();
           if (standing === undefined) {
@@ -44,8 +38,7 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
           failures.show(error, { otherwise: TRY_AGAIN_LATER, ...options });
           return of(standing);
         }),
-      );
-    },
+      ),
   });
   const value = computed(() => (resource.hasValue() ? resource.value() : undefined));
   return {

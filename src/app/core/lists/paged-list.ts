@@ -8,8 +8,8 @@ interface Options<Row> extends FailureRules {
 }
 
 /**
- * A list that the server hands out in pages, counted from 1. A page counts when it has arrived; one that failed is
- * asked for again, one request runs at a time, and a reply of an older load is dropped.
+ * A list that the server hands out in pages, counted from 1. A page counts when it has arrived; one
+ * that failed is asked for again, one request runs at a time, and a reply of an older load is dropped.
  * Make it where a page's fields are made, call `restart()`, and show its end with `<list-end>`.
  */
 export class PagedList<Row> {
