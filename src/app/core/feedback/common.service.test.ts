@@ -21,6 +21,7 @@ class Overlays {
         await wait(150);
       },
       dismiss: () => Promise.resolve(void this.open.splice(this.open.indexOf(overlay), 1)),
+      onDidDismiss: () => new Promise(() => undefined),
       remove: () => undefined,
     };
     return overlay;
@@ -31,6 +32,7 @@ const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time
 describe('CommonService', () => {
   let loaders: Overlays;
   let toasts: Overlays;
+  let alerts: Overlays;
   let common: CommonService;
   const shown = ({ open }: Overlays) => open.map(({ message }) => message);
   const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
@@ -39,13 +41,14 @@ describe('CommonService', () => {
     vi.useFakeTimers();
     loaders = new Overlays();
     toasts = new Overlays();
+    alerts = new Overlays();
     TestBed.configureTestingModule({
       providers: [
         provideHttpClient(),
         provideHttpClientTesting(),
         { provide: LoadingController, useValue: loaders },
         { provide: ToastController, useValue: toasts },
-        { provide: AlertController, useValue: {} },
+        { provide: AlertController, useValue: alerts },
         { provide: Texts, useValue: { get: (key: string) => key } },
       ],
     });
@@ -128,15 +131,26 @@ describe('CommonService', () => {
       expect(shown(loaders)).toEqual([]);
     });
   });
-  it('says once what several requests fail with at the same moment', async () => {
-    const fail = () => void common.presentToast('toast.failed', 4000);
-    fail();
-    fail();
-    void common.presentToast('toast.copied', 1000);
+  it('says once what several requests fail with at the same moment, and one thing at a time', async () => {
+    const create = vi.spyOn(toasts, 'create');
+    const say = (key: string) => void common.presentToast(key, 4000);
+    say('toast.failed');
+    say('toast.failed');
     await pass(1000);
-    fail();
+    say('toast.copied');
     await pass(1000);
-    expect(shown(toasts)).toEqual(['toast.failed', 'toast.copied', 'toast.failed']);
+    expect(shown(toasts)).toEqual(['toast.copied']);
+    say('toast.failed');
+    await pass(1000);
+    expect(create).toHaveBeenCalledTimes(3);
+  });
+
+  it('asks a question once, however often the button is tapped', async () => {
+    const question = { header: 'Sure?', message: '', confirm: 'Yes', cancel: 'No' };
+    void common.confirm(question);
+    expect(await common.confirm(question)).toBe(false);
+    await pass(1000);
+    expect(alerts.open).toHaveLength(1);
   });
 
   describe('the flag of the partner service', () => {

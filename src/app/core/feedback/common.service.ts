@@ -40,6 +40,8 @@ export class CommonService {
   );
 
   private lastToast = { message: '', at: 0 };
+  private toastLatest?: HTMLIonToastElement;
+  private asking = false;
   /** A message for each operation under way, oldest first. */
   private loaderMsgs: string[] = [];
   private loaderLatest?: HTMLIonLoadingElement;
@@ -81,13 +83,18 @@ export class CommonService {
     await alert.present();
   }
 
-  /** Asks before something that can't be undone. Takes keys of texts; who leaves the page answers no. */
+  /**
+   * Asks before something that can't be undone. Takes keys of texts. Who leaves the page answers no,
+   * and so does a second tap while the question is open.
+   */
   async confirm(question: {
     header: string;
     message: string;
     confirm: string;
     cancel: string;
   }): Promise<boolean> {
+    if (this.asking) return false;
+    this.asking = true;
     const alert = await (
       await this.alerts()
     ).create({
@@ -100,7 +107,9 @@ export class CommonService {
       ],
     });
     await alert.present();
-    return (await alert.onDidDismiss()).role === 'confirm';
+    const { role } = await alert.onDidDismiss();
+    this.asking = false;
+    return role === 'confirm';
   }
 
   /**
@@ -154,6 +163,9 @@ export class CommonService {
     if (message === previous && Date.now() - at < 1000) return;
     this.lastToast = { message, at: Date.now() };
     const toast = await (await this.toasts()).create({ message, duration, position: 'top' });
+    // One above the other, neither could be read.
+    void this.toastLatest?.dismiss();
+    this.toastLatest = toast;
     await toast.present();
   }
 
