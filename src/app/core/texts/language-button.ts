@@ -34,8 +34,12 @@ addIcons({ language });
       --color: #ffffff;
       --background: rgb(0 0 0 / 35%);
       --border-radius: 50%;
-      --padding-start: 10px;
-      --padding-end: 10px;
+      --padding-start: 0;
+      --padding-end: 0;
+      width: var(--touch);
+    }
+    ion-icon {
+      font-size: 24px;
     }
   `,
 })
