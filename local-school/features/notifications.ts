@@ -1,4 +1,4 @@
-import { perSchool, type Feature } from '../feature.ts';
+import { daysFromNow, perSchool, type Feature } from '../feature.ts';
 import type { Account, School } from '../schools.ts';
 
 interface Notification {
@@ -16,7 +16,6 @@ interface Inbox {
 
 const PAGE = 10;
 const UNREAD = 3;
-const HOUR = 60 * 60 * 1000;
 
 type Sample = [initiator: string, content: string, payload?: Notification['payload']];
 
@@ -55,8 +54,11 @@ function inboxOf(account: Account, school: School): Inbox {
   const length = account.role === 'guardian' ? 0 : 34;
   const notifications = Array.from({ length }, (_, index): Notification => {
     const [initiator, content, payload] = samples[index % samples.length];
-    const created_at = new Date(Date.now() - (index * 12 + 0.2) * HOUR).toISOString();
-    return { initiator, content, created_at, payload };
+    // The newest has just come; two came each morning before.
+    const created_at = index
+      ? daysFromNow(-Math.ceil(index / 2), index % 2 ? '08:10' : '07:45')
+      : new Date();
+    return { initiator, content, created_at: created_at.toISOString(), payload };
   });
   return { notifications, unread: Math.min(UNREAD, length) };
 }
