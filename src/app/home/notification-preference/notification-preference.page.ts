@@ -85,15 +85,17 @@ export class NotificationPreferencePage {
   /** The time whose picker is open. */
   readonly picking = signal<string | undefined>(undefined);
   readonly clock = computed(() =>
-    dayjs((this.settings()[this.picking() ?? ''] as string) || undefined).format(
-      'YYYY-MM-DDTHH:mm:ss',
-    ),
+    dayjs(this.timeOf(this.picking() ?? '') || undefined).format('YYYY-MM-DDTHH:mm:ss'),
   );
 
   readonly times = [
     { name: 'dnd_start_time', label: 'notification_preference.start_time' },
     { name: 'dnd_end_time', label: 'notification_preference.end_time' },
   ];
+
+  timeOf(name: string): string {
+    return this.settings()[name] as string;
+  }
 
   change(name: string, value: Settings[string]): void {
     this.settings.update((settings) => ({ ...settings, [name]: value }));
