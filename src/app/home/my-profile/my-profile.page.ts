@@ -50,7 +50,10 @@ export class MyProfilePage {
   private readonly downloader = inject(Downloader);
 
   readonly copyIcon = copyOutline;
-  readonly genders: Record<string, string> = { m: 'my_profile.male', f: 'my_profile.female' };
+  readonly genders: Partial<Record<string, string>> = {
+    m: 'my_profile.male',
+    f: 'my_profile.female',
+  };
   private readonly picked = (inject(Location).getState() as { profile?: Person } | null)?.profile;
 
   private readonly known = this.picked ?? this.ownProfile.known();
