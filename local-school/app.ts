@@ -25,7 +25,6 @@ export function createApp(settings?: BuildSettings) {
   const faults = new Faults();
   /** User ids that the partner service knows: the administrator and the guardian. */
   const partnerUsers = new Set(['1', '5']);
-  const learning = learningService();
 
   const app = new Hono<{ Bindings: HttpBindings }>({
     // Some addresses are put together with one slash too many; the real server minds it no more.
@@ -43,7 +42,7 @@ export function createApp(settings?: BuildSettings) {
   app.route('/local/assets', assets);
   app.route('/local/bucket', bucketServer(schools));
   app.route('/local/documents', documents);
-  app.route('/local/learning', learning.server);
+  app.route('/local/learning', learningService());
   app.route('/local/school', schoolServer(schools));
   app.route('/local/partner', partnerService(partnerUsers));
   app.all('/local/*', (c) => c.notFound());
@@ -55,5 +54,5 @@ export function createApp(settings?: BuildSettings) {
     // Only a path without a dot is a page: a missing file must not come back as one.
     app.get('*', (c) => (c.req.path.includes('.') ? c.notFound() : c.html(page)));
   }
-  return { fetch: app.fetch, settings, schools, faults, partnerUsers, learning };
+  return { fetch: app.fetch, settings, schools, faults, partnerUsers };
 }

@@ -11,7 +11,7 @@ export interface Env {
     studentId?: number;
   };
 }
-export type SchoolApi = Hono<Env>;
+type SchoolApi = Hono<Env>;
 export type SchoolContext = Context<Env>;
 
 /**

@@ -2,8 +2,8 @@ import { Hono } from 'hono';
 import { randomUUID } from 'node:crypto';
 
 /** The learning service, with tokens of its own. Its courses come with the pages that show them. */
-export function learningService() {
-  const sessions: { user: string; access_token?: string; refresh_token: string }[] = [];
+export function learningService(): Hono {
+  const sessions: { user: string; access_token: string; refresh_token: string }[] = [];
   const open = (user: string) => {
     const tokens = { access_token: randomUUID(), refresh_token: randomUUID() };
     sessions.push({ user, ...tokens });
@@ -40,9 +40,5 @@ export function learningService() {
     return c.json({ user: { id: user, role: user === 'teacher' ? 'Instructor' : 'Learner' } });
   });
 
-  return {
-    server,
-    /** Access tokens end, refresh tokens stay good. */
-    expireTokens: () => sessions.forEach((session) => delete session.access_token),
-  };
+  return server;
 }
