@@ -40,7 +40,11 @@ const running: ChildProcess[] = [
     stdio: ['inherit', 'ignore', 'inherit'],
   }),
 ];
-const stop = () => running.forEach((one) => one.kill());
+let isOpen = true;
+const stop = () => {
+  isOpen = false;
+  running.forEach((one) => one.kill());
+};
 running.forEach((one) =>
   one.on('exit', (code) => {
     process.exitCode ||= code ?? 0;
@@ -55,10 +59,9 @@ setInterval(() => process.ppid !== ppid && stop(), 1000).unref();
 
 console.log('Building the app…');
 const address = `http://localhost:${appPort}`;
-while (!(await answers(address)) && running.every(({ exitCode }) => exitCode === null))
-  await setTimeout(200);
+while (isOpen && !(await answers(address))) await setTimeout(200);
 
-if (running.every(({ exitCode }) => exitCode === null)) {
+if (isOpen) {
   const accounts = sampleAccounts.map(({ username, who }) => `  ${username.padEnd(10)} ${who}`);
   console.log(`
 The school is open: ${address}
