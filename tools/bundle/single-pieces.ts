@@ -12,6 +12,10 @@ const MODULES: Record<string, (name: string) => string> = {
     `export const ${name} = ${JSON.stringify(icons[name as keyof typeof icons])};`,
   '@ionic/angular/common': pieceOf('@ionic/angular/common'),
   '@ionic/core/components': pieceOf('@ionic/core/components'),
+  // So the kit's tabs take one of its elements.
+  '../directives/proxies': pieceOf(
+    '../../node_modules/@ionic/angular/dist/standalone/directives/proxies.js',
+  ),
 };
 
 /**
