@@ -9,6 +9,17 @@ test('a tap leads to the partner service, signed in there', async ({ page, schoo
   expect(await handOver.textContent()).toContain('"AccessTokenSignature"');
 });
 
+test('an employee says what he scans, however often he taps', async ({ page, school }) => {
+  const { user_id } = school.schools[0].accounts.find(({ username }) => username === 'teacher')!;
+  school.partnerUsers.add(String(user_id));
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('button', { name: 'Scan' }).dblclick();
+  const partner = page.context().waitForEvent('page');
+  await page.getByRole('button', { name: 'Ask Question' }).click();
+  const handOver = (await partner).getByText('Lumora opens');
+  await expect.poll(() => handOver.textContent()).toContain('"type": "text"');
+});
+
 test('the open tab is marked, even if its button comes late', async ({ page, school }) => {
   const answer = school.faults.hold('pluginStatus');
   await openSignedIn(page, school, 'guardian', '/tabs/lumora');

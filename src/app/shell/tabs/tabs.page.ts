@@ -1,7 +1,7 @@
 import { Component, computed, ElementRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, Routes } from '@angular/router';
-import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
+import { IonActionSheet } from '@ionic/angular/ion-action-sheet';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonLabel } from '@ionic/angular/ion-label';
@@ -28,7 +28,16 @@ const notBuilt = () => import('../not-built.page').then((m) => m.NotBuiltPageMod
 /** The signed-in home of the app. */
 @Component({
   selector: 'page-tabs',
-  imports: [IonBadge, IonIcon, IonLabel, IonTabBar, IonTabButton, IonTabs, TranslatorPipe],
+  imports: [
+    IonActionSheet,
+    IonBadge,
+    IonIcon,
+    IonLabel,
+    IonTabBar,
+    IonTabButton,
+    IonTabs,
+    TranslatorPipe,
+  ],
   template: `
     <!-- Another account gets tabs of its own: nothing of the former one stays on any page. -->
     @for (account of accounts(); track account) {
@@ -54,6 +63,14 @@ const notBuilt = () => import('../not-built.page').then((m) => m.NotBuiltPageMod
         </ion-tab-bar>
       </ion-tabs>
     }
+    @defer (when choosingScan()) {
+      <ion-action-sheet
+        header="Scan Anything"
+        [isOpen]="choosingScan()"
+        [buttons]="scans"
+        (didDismiss)="choosingScan.set(false)"
+      />
+    }
   `,
   styleUrl: './tabs.page.css',
 })
@@ -62,7 +79,6 @@ export class TabsPage {
   private readonly user = inject(UserService);
   private readonly router = inject(Router);
   private readonly lumora = inject(LumoraService);
-  private readonly sheets = inject(ActionSheetController);
   private left = false;
 
   private readonly account = signal({ role: this.user.getRole() });
@@ -70,6 +86,13 @@ export class TabsPage {
   private readonly partner = toSignal(inject(CommonService).isLumoraPluginEnabled);
   readonly buttons = computed(() => tabButtons(this.account().role, !!this.partner()));
   readonly messageCount = signal(0);
+  readonly choosingScan = signal(false);
+  readonly scans = [
+    this.scan('3D Library', '3dLibrary'),
+    this.scan('Search with Image', 'image'),
+    this.scan('Ask Question', 'text'),
+    { text: 'Cancel', role: 'cancel' },
+  ];
   private readonly address = toSignal(
     this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd),
@@ -123,23 +146,16 @@ export class TabsPage {
     return this.address().split(/[/?]/)[2] === tab;
   }
 
-  async goToLumoraScan(): Promise<void> {
-    if (this.account().role !== 'employee')
-      return this.lumora.navigateToLumora({ Action: 'scananything' });
-    const scan = (text: string, type: string) => ({
+  goToLumoraScan(): void {
+    if (this.account().role === 'employee') this.choosingScan.set(true);
+    else void this.lumora.navigateToLumora({ Action: 'scananything' });
+  }
+
+  private scan(text: string, type: string) {
+    return {
       text,
       handler: () => void this.lumora.navigateToLumora({ Action: 'scanAnything', type }),
-    });
-    const sheet = await this.sheets.create({
-      header: 'Scan Anything',
-      buttons: [
-        scan('3D Library', '3dLibrary'),
-        scan('Search with Image', 'image'),
-        scan('Ask Question', 'text'),
-        { text: 'Cancel', role: 'cancel' },
-      ],
-    });
-    await sheet.present();
+    };
   }
 
   private startAnew(): void {
