@@ -35,6 +35,12 @@ export const only =
   (c, next) =>
     allowed(c.var.account) ? next() : Promise.resolve(c.json({ error: 'not allowed' }, 403));
 
+/** The part of a list that a request asks for. Pages count from 1; some ask for the first one as 0. */
+export function pageOf<Row>(rows: Row[], page: string | undefined, length = 10): Row[] {
+  const start = ((Number(page) || 1) - 1) * length;
+  return rows.slice(start, start + length);
+}
+
 /** A moment relative to now, so that the school's days never grow old. */
 export function daysFromNow(days: number, time = '09:00'): Date {
   const date = new Date();

@@ -1,4 +1,4 @@
-import { daysFromNow, perSchool, type Feature } from '../feature.ts';
+import { daysFromNow, pageOf, perSchool, type Feature } from '../feature.ts';
 import type { Account, School } from '../schools.ts';
 
 interface Comment {
@@ -10,8 +10,6 @@ interface Comment {
   body: string;
   created_at: string;
 }
-
-const PAGE = 15;
 
 const BODIES = [
   'Is the second question meant to be answered in full sentences?',
@@ -87,11 +85,10 @@ export const feature: Feature = ({ members }) => {
   members.get('/api/comments', (c) => {
     const { comment_section_id, page } = c.req.query();
     const { school, account } = c.var;
-    const start = (Number(page) - 1) * PAGE;
     const newestFirst = section(school, comment_section_id ?? '').toReversed();
     return c.json({
       success: true,
-      comments: newestFirst.slice(start, start + PAGE).map((comment) => {
+      comments: pageOf(newestFirst, page, 15).map((comment) => {
         const replies = threadsOf(school).comments.filter(({ parent }) => parent === comment.id);
         return {
           ...shown(account, comment),

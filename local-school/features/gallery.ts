@@ -1,13 +1,10 @@
-import { perSchool, type Feature } from '../feature.ts';
+import { pageOf, perSchool, type Feature } from '../feature.ts';
 
 interface Album {
   id: number;
   name: string;
   photos: { photo_url: string; photo_url_thumb: string; description: string }[];
 }
-
-const ALBUMS_PAGE = 10;
-const PHOTOS_PAGE = 28;
 
 /** `scene` is what the photos show: their numbers modulo 6. */
 const OCCASIONS: [name: string, arabic: string, photos: number, scene: number][] = [
@@ -54,8 +51,7 @@ const albumsOf = perSchool(({ locale }) =>
 /** Albums, newest first, the same for everybody. */
 export const feature: Feature = ({ members }) => {
   members.get('/api/galleries', (c) => {
-    const start = (Number(c.req.query('page')) - 1) * ALBUMS_PAGE;
-    const albums = albumsOf(c.var.school).slice(start, start + ALBUMS_PAGE);
+    const albums = pageOf(albumsOf(c.var.school), c.req.query('page'));
     return c.json({
       albums: albums.map(({ id, name, photos }) => ({
         id,
@@ -69,11 +65,10 @@ export const feature: Feature = ({ members }) => {
   members.get('/api/galleries/:id/show_album', (c) => {
     const album = albumsOf(c.var.school).find(({ id }) => id === Number(c.req.param('id')));
     if (!album) return c.json({ error: 'There is no such album.' }, 404);
-    const start = (Number(c.req.query('page')) - 1) * PHOTOS_PAGE;
     return c.json({
       album_name: album.name,
       total_images: album.photos.length,
-      photos: album.photos.slice(start, start + PHOTOS_PAGE),
+      photos: pageOf(album.photos, c.req.query('page'), 28),
     });
   });
 };

@@ -1,4 +1,4 @@
-import { daysFromNow, perSchool, type Feature } from '../feature.ts';
+import { daysFromNow, pageOf, perSchool, type Feature } from '../feature.ts';
 import type { Account, School } from '../schools.ts';
 
 interface Comment {
@@ -17,8 +17,6 @@ interface Announcement {
   attachments: { attachment_url: string; content_type: string; file_name: string }[];
   comments: Comment[];
 }
-
-const PAGE = 10;
 
 /** What users write here. It is written at 07:45, which today may still lie ahead: a day ago or more. */
 type Sample = [
@@ -151,9 +149,7 @@ export const feature: Feature = ({ members }) => {
     newsOf(school).find((one) => one.id === parseInt(id));
 
   members.get('/api/news.json', (c) => {
-    // Page 0 is what the home screen asks for: the newest ones.
-    const start = (Math.max(1, Number(c.req.query('page') ?? 0)) - 1) * PAGE;
-    const news = newsOf(c.var.school).slice(start, start + PAGE);
+    const news = pageOf(newsOf(c.var.school), c.req.query('page'));
     return c.json({
       success: true,
       news: news.map(({ id, title, content, created_at }) => ({ id, title, content, created_at })),

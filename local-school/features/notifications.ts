@@ -1,4 +1,4 @@
-import { daysFromNow, perSchool, type Feature } from '../feature.ts';
+import { daysFromNow, pageOf, perSchool, type Feature } from '../feature.ts';
 import type { Account, School } from '../schools.ts';
 
 interface Notification {
@@ -14,7 +14,6 @@ interface Inbox {
   unread: number;
 }
 
-const PAGE = 10;
 const UNREAD = 3;
 
 type Sample = [initiator: string, content: string, payload?: Notification['payload']];
@@ -79,7 +78,6 @@ export const feature: Feature = ({ members }) => {
   members.get('/api/notifications', (c) => {
     const inbox = inboxes(c.var.school).get(c.var.account)!;
     inbox.unread = 0;
-    const start = (Number(c.req.query('page')) - 1) * PAGE;
-    return c.json({ notifications: inbox.notifications.slice(start, start + PAGE) });
+    return c.json({ notifications: pageOf(inbox.notifications, c.req.query('page')) });
   });
 };

@@ -12,7 +12,7 @@ export class AnnouncementsService {
   private readonly http = inject(HttpClient);
   private readonly url = `${AppSettings.APP_API_URL}api/news`;
 
-  loadAnnouncements(page = 0): Observable<Reply & { news?: object[] }> {
+  loadAnnouncements(page: number): Observable<Reply & { news?: object[] }> {
     return this.http.get<Reply & { news?: object[] }>(`${this.url}.json`, { params: { page } });
   }
 
