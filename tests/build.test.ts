@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe } from 'vitest';
 import local from '../builds/local.json' with { type: 'json' };
-import { expect, openSignedIn, openSignedOut, test } from './fixtures.ts';
+import { address, expect, openSignedIn, openSignedOut, test } from './fixtures.ts';
 
 describe('a build file that is unsound', () => {
   let folder: string;
@@ -50,5 +50,5 @@ test('a signed-in user with an address that is none of the app’s comes home', 
   school,
 }) => {
   await openSignedIn(page, school, 'teacher', '/markentry');
-  await expect.poll(() => new URL(page.url()).pathname).toBe('/tabs/home');
+  await expect.poll(() => address(page)).toBe('/tabs/home');
 });

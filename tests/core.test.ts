@@ -1,20 +1,17 @@
 import { describe } from 'vitest';
 import type { HeldReply } from '../local-school/faults.ts';
 import { readSettings } from '../tools/build-settings.ts';
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { address, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 
 test.for([
-  { state: 'kept', stat: {}, address: '/tabs/home' },
-  { state: 'installed anew', stat: { error: 'no such file' }, address: '/tutorial' },
-])(
-  'an iPhone’s app that was $state opens $address',
-  async ({ stat, address }, { page, school }) => {
-    await installOnPhone(page, 'ios', { 'Filesystem.stat': stat });
-    await openSignedIn(page, school, 'teacher');
-    await expect.poll(() => new URL(page.url()).pathname).toBe(address);
-  },
-);
+  { state: 'kept', stat: {}, opens: '/tabs/home' },
+  { state: 'installed anew', stat: { error: 'no such file' }, opens: '/tutorial' },
+])('an iPhone’s app that was $state opens $opens', async ({ stat, opens }, { page, school }) => {
+  await installOnPhone(page, 'ios', { 'Filesystem.stat': stat });
+  await openSignedIn(page, school, 'teacher');
+  await expect.poll(() => address(page)).toBe(opens);
+});
 
 test('the school and the directory get headers of their own', async ({ page, requests }) => {
   const headersTo = (path: string) => {

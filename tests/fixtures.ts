@@ -92,20 +92,30 @@ const camelCase = (record: object) =>
     ]),
   );
 
-/** What the phone holds of an account that has signed in: "teacher", "admin@hilltop". */
-function signedInState({ schools }: LocalSchool, who: string) {
+function find({ schools }: LocalSchool, who: string) {
   const [username, identity = 'riverside'] = who.split('@');
   const school = schools.find(({ client_id }) => client_id === identity);
   const account = school?.accounts.find((one) => one.username === username);
   if (!school || !account) throw new Error(`There is no account "${who}".`);
+  return { school, account };
+}
 
+/** An account of the local school, to read or to change: "teacher", "admin@hilltop". */
+export const accountOf = (school: LocalSchool, who: string) => find(school, who).account;
+
+/** Where the app is: "/tabs/home". */
+export const address = (page: Page) => new URL(page.url()).pathname;
+
+/** What the phone holds of an account that has signed in. */
+function signedInState(localSchool: LocalSchool, who: string) {
+  const { school, account } = find(localSchool, who);
   const record = tokenRecord(account);
   const profiles = [record.profile].flat().map(camelCase);
   const login = {
     ...camelCase(record),
     profile: account.role === 'guardian' ? profiles : profiles[0],
   };
-  const { role, access_token: token, user_id: userId } = account;
+  const { username, role, access_token: token, user_id: userId } = account;
   return {
     accesstoken: role === 'employee' ? token : `${token};student_id=${profiles[0].id}`,
     accesstokens: [login],

@@ -1,8 +1,6 @@
-import type { Page } from 'playwright-core';
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { address, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 
-const address = (page: Page) => new URL(page.url()).pathname;
 const PREFERENCES = 'user_settings/notification_preferences';
 
 test('preferences are sent as chosen, and leaving asks only after a change', async ({

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { accountOf, address, expect, openSignedIn, test } from './fixtures.ts';
 
 /** What the cards of the dashboard say, each in one line. */
 const cards = (page: Page) =>
@@ -9,7 +9,6 @@ const cards = (page: Page) =>
     .evaluateAll((links) =>
       links.map((link) => (link as HTMLElement).innerText.replace(/\s+/g, ' ').trim()),
     );
-const address = (page: Page) => new URL(page.url()).pathname;
 
 const roles = [
   {
@@ -57,9 +56,7 @@ test('a closed feature says why, and leads nowhere', async ({ page, school }) =>
 });
 
 test('a swap to the other ward leaves nothing of the first', async ({ page, school }) => {
-  const [first, second] = school.schools[0].accounts.find(
-    (one) => one.role === 'guardian',
-  )!.students;
+  const [first, second] = accountOf(school, 'guardian').students;
   const answer = (full_name: string, fees: number, subject_name: string) => ({
     status: 200,
     body: {

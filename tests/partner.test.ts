@@ -1,4 +1,4 @@
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { accountOf, expect, openSignedIn, test } from './fixtures.ts';
 
 test('a tap leads to the partner service, signed in there', async ({ page, school }) => {
   await openSignedIn(page, school, 'guardian', '/tabs/lumora');
@@ -10,8 +10,7 @@ test('a tap leads to the partner service, signed in there', async ({ page, schoo
 });
 
 test('an employee says what he scans, however often he taps', async ({ page, school }) => {
-  const { user_id } = school.schools[0].accounts.find(({ username }) => username === 'teacher')!;
-  school.partnerUsers.add(String(user_id));
+  school.partnerUsers.add(String(accountOf(school, 'teacher').user_id));
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('button', { name: 'Scan' }).dblclick();
   const partner = page.context().waitForEvent('page');

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
 import { PASSWORD } from '../local-school/schools.ts';
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { accountOf, expect, openSignedIn, test } from './fixtures.ts';
 import { signIn } from './sign-in.ts';
 
 const search = (page: Page) => page.getByRole('searchbox');
@@ -42,8 +42,10 @@ describe('an app for many schools', () => {
     await signInAt(page, hilltop.title, 'guardian');
     await openSchoolsList(page);
     await page.getByText(riverside.domain).click();
-    const teacher = riverside.accounts.find(({ username }) => username === 'teacher')!;
-    await page.getByText(teacher.full_name).filter({ visible: true }).waitFor();
+    await page
+      .getByText(accountOf(school, 'teacher').full_name)
+      .filter({ visible: true })
+      .waitFor();
   });
 
   test('lets schools go, and their language with them', async ({ page, school }) => {
@@ -72,10 +74,10 @@ describe('an app for many schools', () => {
     await page.getByRole('textbox', { name: 'Current password' }).fill(PASSWORD);
     await page.getByRole('textbox', { name: 'New password' }).fill('better');
     await page.getByRole('button', { name: 'Change password' }).click();
-    for (const { title, accounts } of [hilltop, riverside]) {
+    for (const { title, client_id } of [hilltop, riverside]) {
       await openSchoolsList(page);
       await page.locator('page-schools-list').getByRole('button', { name: title }).click();
-      const teacher = accounts.find(({ username }) => username === 'teacher')!;
+      const teacher = accountOf(school, `teacher@${client_id}`);
       await page.getByText(teacher.full_name).filter({ visible: true }).waitFor();
     }
   });

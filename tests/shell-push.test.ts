@@ -1,9 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
-import { expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
-
-const address = (page: Page) => new URL(page.url()).pathname;
 
 /** A signed-in teacher's phone, ready for pushes. */
 async function openPhone(

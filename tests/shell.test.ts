@@ -1,9 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
-import { expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
-
-const address = (page: Page) => new URL(page.url()).pathname;
 
 interface Launch {
   signedIn: boolean;
@@ -133,8 +131,7 @@ test('a guardian swaps to the other child, and nothing of the first one stays', 
 }) => {
   school.partnerUsers.clear();
   await openSignedIn(page, school, 'guardian');
-  const guardian = school.schools[0].accounts.find(({ username }) => username === 'guardian')!;
-  const [first, second] = guardian.students;
+  const [first, second] = accountOf(school, 'guardian').students;
   await page.getByRole('tab', { name: 'Me', exact: true }).click();
   await page.getByText(first.full_name).last().waitFor();
   await page.getByRole('tab', { name: 'Home' }).click();

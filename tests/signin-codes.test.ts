@@ -1,12 +1,9 @@
 import type { Page } from 'playwright-core';
 import { lastCode } from '../local-school/codes.ts';
 import { PASSWORD, type School } from '../local-school/schools.ts';
-import { expect, type LocalSchool, test } from './fixtures.ts';
+import { accountOf, expect, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { openForm, signIn } from './sign-in.ts';
-
-const accountOf = ({ schools: [school] }: LocalSchool, name: string) =>
-  school.accounts.find(({ username }) => username === name)!;
 
 async function openCodeRequest(page: Page) {
   await openForm(page);

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
 import { PASSWORD } from '../local-school/schools.ts';
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { accountOf, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { openForm, signIn } from './sign-in.ts';
 
@@ -31,9 +31,7 @@ describe('signing in by password', () => {
     await home(page).waitFor();
     await page.getByText(sees).filter({ visible: true }).waitFor();
 
-    const { access_token, students } = school.schools[0].accounts.find(
-      (account) => account.username === username,
-    )!;
+    const { access_token, students } = accountOf(school, username);
     const suffix = students.length ? `;student_id=${students[0].id}` : '';
     expect(await stored(page, 'accesstoken')).toBe(access_token + suffix);
   });
@@ -58,8 +56,7 @@ describe('signing in by password', () => {
     await signIn(page, 'teacher', PASSWORD);
     await page.getByText('Something went wrong.').waitFor();
 
-    const guardian = school.schools[0].accounts.find(({ username }) => username === 'guardian')!;
-    guardian.students = [];
+    accountOf(school, 'guardian').students = [];
     await signIn(page, 'guardian', PASSWORD);
     await page.getByText('Login failed').waitFor();
     expect(await signedInState(page)).toEqual([]);
@@ -168,7 +165,7 @@ describe('a change of password', () => {
     school,
   }) => {
     await openSignedIn(page, school, 'guardian', '/tabs/home');
-    const account = school.schools[0].accounts.find(({ username }) => username === 'guardian')!;
+    const account = accountOf(school, 'guardian');
     const [, secondWard] = account.students;
     await page.getByRole('button', { name: 'Menu' }).click();
     await page
