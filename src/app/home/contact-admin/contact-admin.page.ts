@@ -48,21 +48,21 @@ import { ProfileService } from '../../core/user/profile.service';
 
       <ion-list [inset]="true">
         <ion-item>
-          <ion-icon slot="start" [icon]="icons.personOutline" />
+          <ion-icon slot="start" aria-hidden="true" [icon]="icons.personOutline" />
           <ion-label>
             <p>{{ 'contact_admin.contact_person' | translator }}</p>
             {{ contact()?.contactName }}
           </ion-label>
         </ion-item>
         <ion-item button detail="false" (click)="call()">
-          <ion-icon slot="start" [icon]="icons.callOutline" />
+          <ion-icon slot="start" aria-hidden="true" [icon]="icons.callOutline" />
           <ion-label>
             <p>{{ 'contact_admin.mobile' | translator }}</p>
             <bdi>{{ contact()?.contactNumber }}</bdi>
           </ion-label>
         </ion-item>
         <ion-item button detail="false" (click)="sendMail()">
-          <ion-icon slot="start" [icon]="icons.mailOutline" />
+          <ion-icon slot="start" aria-hidden="true" [icon]="icons.mailOutline" />
           <ion-label>
             <p>{{ 'contact_admin.email' | translator }}</p>
             <bdi>{{ contact()?.contactEmail }}</bdi>

@@ -51,9 +51,10 @@ export class MyInstitutionPage {
   readonly details = load({ stream: () => from(this.schoolDetails.refresh()) });
   readonly school = this.details.value;
   /** As kept on the phone, which the details have just brought up to date. */
-  readonly pictures = computed(() => {
+  readonly kept = computed(() => {
     this.school();
     return {
+      name: this.store.get<string>('SCHOOL_NAME'),
       logo: this.store.get<string>('logo_profile_url'),
       cover: this.store.get<string>('cover_url'),
     };
