@@ -1,13 +1,10 @@
 import js from '@eslint/js';
 import angular from 'angular-eslint';
 import { defineConfig, globalIgnores } from 'eslint/config';
+import { readdirSync } from 'node:fs';
 import ts from 'typescript-eslint';
 
-// prettier-ignore
-const features = [
-  'shell', 'signin', 'home', 'news', 'messaging', 'attendance', 'assignments', 'exams', 'fees',
-  'leave', 'gate', 'reports', 'documents', 'library', 'transport', 'learning',
-];
+const features = readdirSync(new URL('src/app', import.meta.url)).filter((one) => one !== 'core');
 
 const ionicByPath = {
   regex: '^@ionic/angular$',
