@@ -94,7 +94,7 @@ const SCENES: ((number: number) => string)[] = [
     `<path d="M0 0h800v600H0z" fill="${pick(WALLS, number + 2)}"/><path d="M90 70h170v130H90zM320 50h170v130H320zM550 80h170v130H550z" fill="#fff" stroke="${pick(CLOTHES, number)}" stroke-width="8"/>
     <path d="M120 170l30-50 24 30 30-50 26 70zM405 75v80M365 115h80M580 180v-40M610 180v-70M640 180v-30M670 180v-60" fill="none" stroke="${pick(CLOTHES, number, 2)}" stroke-width="9"/>
     ${children(number, 2 + (number % 3), 480)}
-    <path d="M30 440h740v160H30z" fill="#f2f2ee"/><path d="M30 440h740v18H30z" fill="#c8ccd0"/>
+    <path d="M30 440h740v160H30z" fill="#d9b48a"/><path d="M30 440h740v18H30z" fill="#b98a5e"/>
     <path d="M180 360h40v30l34 60H146l34-60zM390 380h30v70h-30zM560 350h50v26l28 74H532l28-74z" fill="#fff" stroke="#8fa3ad" stroke-width="5"/>
     <path d="M164 416h72l18 34H146zM390 410h30v40h-30zM549 410h72l15 40H534z" fill="${pick(CLOTHES, number, 3)}" opacity=".75"/>`,
 ];
