@@ -3,12 +3,12 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TopicBus } from '../core/bus/topic-bus';
 import { CommonService } from '../core/feedback/common.service';
 import { isSet } from '../core/http/reply';
-import { Transformer } from '../core/models/transformer';
+import { Model } from '../core/models/model';
 import { MultiSchoolService } from '../core/school/multi-school.service';
 import { Account, accountsOf, Login } from '../core/user/accounts';
 import { TokenRecord } from '../core/user/auth.service';
 import { tokenText } from '../core/user/token-text';
-import { Role, UserService } from '../core/user/user.service';
+import { Id, Role, UserService } from '../core/user/user.service';
 
 /** The last step of every way in. */
 @Service()
@@ -24,7 +24,7 @@ export class SignIn {
    * signed-in state or, when there is nobody to sign in as, none of it.
    */
   async enter(records: TokenRecord[], byPassword = false): Promise<void> {
-    const logins = records.map(loginOf);
+    const logins = records.map((record) => new StoredLogin(record));
     // A guardian without wards is nobody here, but he may have another login.
     const login = logins.find((one) => accountsOf([one]).length);
     if (!login) return this.common.presentToast('toast.login_failed', 3000);
@@ -52,7 +52,7 @@ export class SignIn {
   renew(token: NewToken): void {
     const userId = this.user.getMasterUserId()!;
     const id = this.user.getUserId();
-    const renewed = loginOf({ ...token, user_id: userId, username: '' });
+    const renewed = new StoredLogin({ ...token, user_id: userId, username: '' });
     const wards = token.role === 'guardian' ? accountsOf([renewed]) : [];
     const account =
       wards.length && !wards.some((ward) => ward.id === id)
@@ -77,19 +77,18 @@ export class SignIn {
 /** What a change of password answers with. */
 type NewToken = Omit<TokenRecord, 'username' | 'user_id'>;
 
-interface StoredLogin extends Login {
-  username: string;
-  passwordResetRequired: unknown;
-}
+class Profile extends Model {}
 
-const transformer = new Transformer();
+/** A token record under the names that the app stores. */
+export class StoredLogin extends Model implements Login {
+  declare username: string;
+  declare role: string;
+  declare userId: Id;
+  declare accessToken: string;
+  declare passwordResetRequired: unknown;
+  declare profile: Login['profile'];
 
-/** A token record under the names that the app stores, a guardian's wards included. */
-export function loginOf(record: TokenRecord): StoredLogin {
-  const login = transformer.fromUnderscoreToCamelCase(record) as unknown as StoredLogin;
-  if (Array.isArray(record.profile))
-    login.profile = record.profile.map((ward: object) =>
-      transformer.fromUnderscoreToCamelCase(ward),
-    ) as unknown as Login['profile'];
-  return login;
+  constructor(record: TokenRecord) {
+    super(record, { profile: Profile });
+  }
 }

@@ -9,7 +9,7 @@ import { UserPicture } from '../../core/ui/user-picture';
 import { accountsOf } from '../../core/user/accounts';
 import { TokenRecord } from '../../core/user/auth.service';
 import { SignInFrame } from '../sign-in-frame';
-import { loginOf, SignIn } from '../sign-in.service';
+import { SignIn, StoredLogin } from '../sign-in.service';
 
 /** Shows everybody whom the code signs in, before anything of it is kept on the phone. */
 @Component({
@@ -30,8 +30,8 @@ export class LoginConfirmationPage {
   private readonly signIn = inject(SignIn);
 
   readonly tokens = (inject(Location).getState() as { data?: TokenRecord[] }).data ?? [];
-  readonly accounts = accountsOf(this.tokens.map(loginOf)).filter(({ role }) =>
-    ['employee', 'student', 'guardian'].includes(role),
+  readonly accounts = accountsOf(this.tokens.map((token) => new StoredLogin(token))).filter(
+    ({ role }) => ['employee', 'student', 'guardian'].includes(role),
   );
 
   gotoHome(): void {

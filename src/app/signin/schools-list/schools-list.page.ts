@@ -12,12 +12,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { close } from 'ionicons/icons';
 import { CommonService } from '../../core/feedback/common.service';
-import {
-  MOST_SCHOOLS,
-  MultiSchoolService,
-  SavedSchools,
-} from '../../core/school/multi-school.service';
-import { PersistentStore } from '../../core/store/persistent-store';
+import { MOST_SCHOOLS, MultiSchoolService } from '../../core/school/multi-school.service';
 import { SyncStore } from '../../core/store/sync-store';
 import { Texts } from '../../core/texts/texts.service';
 import { LanguageButton } from '../../core/texts/language-button';
@@ -71,7 +66,6 @@ addIcons({ close });
 })
 export class SchoolsListPage {
   private readonly schoolService = inject(MultiSchoolService);
-  private readonly store = inject(PersistentStore);
   private readonly flags = inject(SyncStore);
   private readonly texts = inject(Texts);
   private readonly common = inject(CommonService);
@@ -123,7 +117,7 @@ export class SchoolsListPage {
   }
 
   private savedSchools() {
-    const schools = this.store.get<SavedSchools>('schools') ?? {};
+    const schools = this.schoolService.getLoggedInSchools() ?? {};
     return Object.entries(schools).map(([id, school]) => ({ id, school }));
   }
 }

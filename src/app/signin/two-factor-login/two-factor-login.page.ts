@@ -24,6 +24,7 @@ const REASONS = [
   'challenge_invalid',
   'challenge_expired',
 ];
+/** Seconds: the clock on the button's place runs from "30s" to "00s". */
 const RESEND_AFTER = 31;
 
 /** Takes the code that must follow the password. */
@@ -89,7 +90,7 @@ export class TwoFactorLoginPagePage {
       .subscribe(({ success, status, token, code: reason }) => {
         if (success === true && status === 'login_success')
           return void this.signIn.enter([token!], true);
-        this.tell(reason, 'generic_error');
+        this.tell(knownReason(reason) ?? 'generic_error');
         this.boxes().clear();
       });
   }
@@ -109,7 +110,7 @@ export class TwoFactorLoginPagePage {
     this.submission
       .send(request, { loader: 'Resending OTP' })
       .subscribe(({ success, code, otherwise, ...challenge }) => {
-        if (!success) return this.tell(code, otherwise);
+        if (!success) return this.tell(knownReason(code) ?? otherwise);
         this.current.update((former) => ({ ...former, ...challenge, sentAt: Date.now() }));
         this.tell('otp_sent_success');
         this.boxes().clear();
@@ -124,11 +125,12 @@ export class TwoFactorLoginPagePage {
     this.verifyOtp();
   }
 
-  private tell(reason: string | undefined, otherwise?: string): void {
-    const text = !otherwise || REASONS.includes(reason ?? '') ? reason : otherwise;
+  private tell(text: string): void {
     void this.common.presentToast(`twofaauthlogin.${text}`, 2500);
   }
 }
+
+const knownReason = (reason?: string) => REASONS.find((one) => one === reason);
 
 export const TwoFactorLoginPagePageModule: Routes = [
   { path: '', component: TwoFactorLoginPagePage },
