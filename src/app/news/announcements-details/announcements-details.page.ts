@@ -24,7 +24,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserPicture } from '../../core/ui/user-picture';
-import { Id } from '../../core/user/user.service';
+import { Id, UserService } from '../../core/user/user.service';
 import {
   Announcement,
   AnnouncementAttachment,
@@ -82,7 +82,7 @@ export class AnnouncementsDetailsPage {
   readonly news = computed(() => this.details.value() ?? this.known);
   readonly comments = computed(() => this.news()?.comments ?? []);
 
-  private readonly userId = this.store.get<Id>('master_id')!;
+  private readonly userId = inject(UserService).getMasterUserId()!;
   readonly comment = signal('');
   readonly submission = new Submission();
 

@@ -16,7 +16,7 @@ import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { SessionGuard } from '../../core/user/session-guard';
-import { Id } from '../../core/user/user.service';
+import { UserService } from '../../core/user/user.service';
 import { Announcement, READ_MARKS, readMark, strip } from './announcement';
 
 addIcons({ chevronForward });
@@ -31,7 +31,7 @@ export class AnnouncementsPage {
   private readonly service = inject(AnnouncementsService);
   private readonly store = inject(PersistentStore);
   private readonly navigation = inject(NavController);
-  private readonly userId = this.store.get<Id>('master_id')!;
+  private readonly userId = inject(UserService).getMasterUserId()!;
   private readonly readIds = signal<string[]>([]);
 
   readonly strip = strip;
