@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, FormField, minLength, required } from '@angular/forms/signals';
-import { Router, Routes } from '@angular/router';
+import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonInput } from '@ionic/angular/ion-input';
@@ -42,7 +42,6 @@ export class ChangePasswordPage {
   private readonly signIn = inject(SignIn);
   private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
-  private readonly router = inject(Router);
   private mustChange = isSet(this.user.IsPasswordResetRequired());
 
   /** The server demands a new password, and does not ask for the old one. */
@@ -60,9 +59,9 @@ export class ChangePasswordPage {
       replaceUrl: true,
     });
 
-  ionViewWillLeave(): void {
-    // While there is no connection, the offline page only covers this one.
-    if (this.mustChange && this.router.url !== '/errors') this.user.logout();
+  /** Not when the page is only left: without a connection, the offline page covers it for a while. */
+  ngOnDestroy(): void {
+    if (this.mustChange) this.user.logout();
   }
 
   changePassword(): void {
