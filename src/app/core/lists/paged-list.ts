@@ -3,7 +3,10 @@ import { defer, finalize, first, Observable, Subscription } from 'rxjs';
 import { FailureRules, Failures, TRY_AGAIN_LATER } from '../http/failures.service';
 
 interface Options<Row> extends FailureRules {
-  /** Tells whether a page was the last one; by default, that is the first empty page. */
+  /**
+   * Tells whether a page was the last one; by default, that is the first empty page. A list that
+   * never ends asks again whenever the user comes to its end.
+   */
   endsAfter?: (rows: Row[], page: number) => boolean;
 }
 
