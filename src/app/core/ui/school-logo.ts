@@ -4,7 +4,6 @@ import { Directive, input, linkedSignal } from '@angular/core';
 @Directive({
   selector: 'img[schoolLogo]',
   host: {
-    class: 'school-logo',
     '[src]': 'shown()',
     '[class.img-onerror]': 'failed()',
     '(error)': 'failed.set(true)',
