@@ -4,7 +4,7 @@ import { TopicBus } from '../core/bus/topic-bus';
 import { AppSettings } from '../core/settings/app-settings';
 import { Account } from '../core/user/accounts';
 import { tokenText } from '../core/user/token-text';
-import { Role, UserService } from '../core/user/user.service';
+import { UserService } from '../core/user/user.service';
 import { HomeTab } from '../core/user/home-tab';
 
 /** Changes who uses the app. Nothing of the former account stays on any screen. */
@@ -17,7 +17,7 @@ export class AccountChange {
 
   async swapTo(account: Account): Promise<void> {
     const { id, role, token, userId } = account;
-    this.user.setRole(role as Role);
+    this.user.setRole(role);
     this.user.setUserId(id);
     this.user.setAccessToken(tokenText(role, token, id));
     this.user.setUser(account);

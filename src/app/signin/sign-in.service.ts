@@ -3,12 +3,12 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TopicBus } from '../core/bus/topic-bus';
 import { CommonService } from '../core/feedback/common.service';
 import { isSet } from '../core/http/reply';
-import { Model } from '../core/models/model';
+import { Id, Model } from '../core/models/model';
 import { MultiSchoolService } from '../core/school/multi-school.service';
 import { Account, accountsOf, Login } from '../core/user/accounts';
 import { TokenRecord } from '../core/user/auth.service';
 import { tokenText } from '../core/user/token-text';
-import { Id, Role, UserService } from '../core/user/user.service';
+import { Role, UserService } from '../core/user/user.service';
 
 /** The last step of every way in. */
 @Service()
@@ -32,7 +32,7 @@ export class SignIn {
     const [account] = accountsOf([login]);
     const { role, id, token, userId } = account;
     this.user.setUsername(login.username);
-    this.user.setRole(role as Role);
+    this.user.setRole(role);
     this.user.passwordResetRequired(login.passwordResetRequired);
     this.user.setMasterUserId(userId);
     // An employee who signs in by password has no other account to change to.
@@ -82,7 +82,7 @@ class Profile extends Model {}
 /** A token record under the names that the app stores. */
 export class StoredLogin extends Model implements Login {
   declare username: string;
-  declare role: string;
+  declare role: Role;
   declare userId: Id;
   declare accessToken: string;
   declare passwordResetRequired: unknown;

@@ -13,6 +13,7 @@ import {
 import { formatFileSize } from '../files/file-size';
 import { getMimeType } from '../files/mime-types';
 import { S3UploadPolicy, UploadProvider } from '../files/upload.provider';
+import { Id } from '../models/model';
 import { AppSettings } from '../settings/app-settings';
 import { Texts } from '../texts/texts.service';
 
@@ -22,7 +23,7 @@ const STALLED_AFTER = 5000;
 export interface UploadedImage {
   /** Address under which the text shows the image. */
   filelink: string;
-  id: string | number;
+  id: Id;
 }
 type Registration = UploadedImage | { error: string; error_message: string };
 

@@ -12,6 +12,7 @@ import {
 import { switchMap } from 'rxjs';
 import { S3UploadPolicy, UploadProvider } from '../files/upload.provider';
 import { cleanMarkup } from '../filters/clean-markup';
+import { Id } from '../models/model';
 
 /**
  * Turns a text area into an editor for formatted text, where the school takes its images:
@@ -28,7 +29,7 @@ export class RichTextEditorDirective implements OnInit {
   readonly redactorData = input('');
   readonly redactorOnChange = output<string>();
   /** The server's id of an image that was put into the text. */
-  readonly redactorImage = output<string | number>();
+  readonly redactorImage = output<Id>();
 
   /** Without the editor, a text that stood before shows its markup and is changed as such. */
   private typesMarkup = false;
@@ -66,7 +67,7 @@ export class RichTextEditorDirective implements OnInit {
         inputBinding('placeholder', () => placeholder),
         inputBinding('policy', () => policy),
         outputBinding<string>('htmlChange', (text) => this.redactorOnChange.emit(text)),
-        outputBinding<string | number>('imageUploaded', (id) => this.redactorImage.emit(id)),
+        outputBinding<Id>('imageUploaded', (id) => this.redactorImage.emit(id)),
       ],
     });
     this.textArea.hidden = true;

@@ -14,11 +14,12 @@ import {
   Subject,
   switchMap,
 } from 'rxjs';
+import { Id } from '../models/model';
 import { AppSettings } from '../settings/app-settings';
 import { Texts } from '../texts/texts.service';
 
 interface PartnerUser {
-  user_id: string | number;
+  user_id: Id;
   userrole: string;
 }
 

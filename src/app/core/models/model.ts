@@ -1,5 +1,8 @@
 import { Transformer } from './transformer';
 
+/** Servers send the id of a record as a number or as a text. */
+export type Id = string | number;
+
 const transformer = new Transformer();
 
 type MemberModels = Record<string, new (member: object) => object>;

@@ -27,30 +27,3 @@ export interface AdditionalDetail {
   photo_url?: string;
   photo_file_name?: string;
 }
-
-export type EventType = 'exams' | 'other' | 'holidays' | 'fees';
-
-/** One event on the dashboard. */
-export class DashboardEventData extends Model {
-  declare title: string;
-  declare eventOrigin: string;
-  declare eventType: EventType;
-  declare startDate: string;
-  declare endDate: string;
-}
-
-/** One event of the calendar. */
-export class CalendarEventData extends Model {
-  declare date: string;
-  declare data: {
-    title: string;
-    subjectName?: string;
-    startDate: string;
-    endDate: string;
-    eventType: EventType;
-    eventOrigin?: string;
-    dueDate?: string;
-    /** Markup. */
-    description?: string;
-  };
-}

@@ -3,9 +3,10 @@ import { inject, Service } from '@angular/core';
 import { lastValueFrom, mergeMap, Observable } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
 import { PATIENCE } from '../http/auth.interceptor';
+import { Id } from '../models/model';
 import { Outside } from '../platform/outside';
 import { AppSettings } from '../settings/app-settings';
-import { Id, UserService } from '../user/user.service';
+import { UserService } from '../user/user.service';
 
 /** Where the partner's app is to open. */
 export interface HandOver {

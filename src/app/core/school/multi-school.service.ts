@@ -3,10 +3,11 @@ import { inject, Service } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
 import { Failures } from '../http/failures.service';
+import { Id } from '../models/model';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { Language } from '../texts/language';
-import { Id, LEARNING_KEYS, Role, SessionRecord, UserService } from '../user/user.service';
+import { LEARNING_KEYS, Role, SessionRecord, UserService } from '../user/user.service';
 import { SchoolDetails } from './school-details';
 
 /** A school as the directory lists it. */
@@ -23,7 +24,7 @@ export interface DirectorySchool {
 
 /** Everything that was stored while the school was the current one. */
 export interface SavedSchool extends SessionRecord {
-  current_school_id: string | number;
+  current_school_id: Id;
   SCHOOL_NAME?: string;
   domain?: string;
   locale?: string;
@@ -106,7 +107,7 @@ export class MultiSchoolService {
   }
 
   /** Makes a saved school the current one; a school that the phone does not keep changes nothing. */
-  async switchSchoolById(id: string | number): Promise<void> {
+  async switchSchoolById(id: Id): Promise<void> {
     const school = this.getLoggedInSchools()?.[id];
     if (!school) return;
     await this.switchSchool(school);
@@ -137,7 +138,7 @@ export class MultiSchoolService {
   }
 
   /** Takes a school off the phone. The current one is signed out as well, and none is current after that. */
-  removeLoggedInSchool(id: string | number): void {
+  removeLoggedInSchool(id: Id): void {
     const removed = this.store.get<SavedSchools>('schools')?.[id];
     if (removed && String(id) !== String(this.store.get('current_school_id')))
       this.user.endSession(removed);

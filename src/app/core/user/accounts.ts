@@ -1,10 +1,13 @@
+import { Id } from '../models/model';
+import { Role } from './user.service';
+
 /** Whom a login can be used as: an employee, a student, or a guardian on behalf of one ward. */
 export interface Account {
-  id: string | number;
-  role: string;
+  id: Id;
+  role: Role;
   /** The login's token and own user id; a guardian's wards share theirs. */
   token: string;
-  userId: string | number;
+  userId: Id;
   fullName: string;
   profilePhoto?: string;
   batchCourseName?: string;
@@ -19,8 +22,8 @@ type Profile = Omit<Account, 'role' | 'token' | 'userId'>;
 
 /** A login as the sign-in reply names it; a guardian's profile is the list of the wards. */
 export interface Login {
-  role: string;
-  userId: string | number;
+  role: Role;
+  userId: Id;
   accessToken: string;
   profile: Profile | Profile[];
 }

@@ -2,12 +2,11 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { defer, Observable, switchMap } from 'rxjs';
 import { Sender, sentBy } from '../http/sender';
+import { Id } from '../models/model';
 import { isAndroid } from '../platform/platform';
 import { SmsRetrieverService } from '../platform/sms-retriever.service';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
-
-type Id = string | number;
 
 /** An account as a successful sign-in hands it over. */
 export interface TokenRecord {

@@ -1,7 +1,8 @@
 import { inject, Service } from '@angular/core';
+import { Id } from '../models/model';
 import { PersistentStore } from '../store/persistent-store';
 import { SyncStore } from '../store/sync-store';
-import { Id, Role } from './user.service';
+import { Role } from './user.service';
 
 /** When the user last opened the gallery: the server counts for the home screen what is new since. */
 @Service()

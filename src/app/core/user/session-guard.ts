@@ -1,7 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { CommonService } from '../feedback/common.service';
+import { Id } from '../models/model';
 import { PersistentStore } from '../store/persistent-store';
-import { Id, Role } from './user.service';
+import { Role } from './user.service';
 
 /** Who is signed in, as pages need it for their requests. */
 export interface Session {

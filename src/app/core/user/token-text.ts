@@ -1,4 +1,4 @@
-import { Id } from './user.service';
+import { Id } from '../models/model';
 
 /**
  * The access token as it is stored and sent. A guardian's names the ward in use. A student's names

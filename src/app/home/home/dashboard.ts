@@ -1,14 +1,21 @@
 import { DashboardLink } from '../../core/behaviours/link-activate';
 import { Model } from '../../core/models/model';
-import { DashboardEventData } from '../../core/models/records';
 import { TimetablePeriod } from '../../core/models/timetable';
+
+class DashboardEvent extends Model {
+  declare title: string;
+  declare eventOrigin: string;
+  declare eventType: string;
+  declare startDate: string;
+  declare endDate: string;
+}
 
 export class DashboardEvents extends Model {
   declare total: number;
-  declare events: DashboardEventData[];
+  declare events: DashboardEvent[];
 
   constructor(record?: object) {
-    super(record, { events: DashboardEventData });
+    super(record, { events: DashboardEvent });
   }
 }
 

@@ -1,4 +1,4 @@
-import { Model } from '../../core/models/model';
+import { Id, Model } from '../../core/models/model';
 
 /** Something that happened at the school and concerns the user. */
 export class NotificationItem extends Model {
@@ -6,7 +6,7 @@ export class NotificationItem extends Model {
   /** Markup. */
   declare content: string;
   declare createdAt: string;
-  declare payload?: { target?: string; targetValue?: string | number; linkText?: string };
+  declare payload?: { target?: string; targetValue?: Id; linkText?: string };
 }
 
 interface Place {

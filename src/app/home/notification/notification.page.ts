@@ -16,9 +16,9 @@ import { PagedList } from '../../core/lists/paged-list';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { UserPicture } from '../../core/ui/user-picture';
-import { NotificationService } from '../../core/user/notification.service';
 import { UserService } from '../../core/user/user.service';
 import { NotificationItem, placeOf } from './notification-item';
+import { NotificationService } from './notification.service';
 
 @Component({
   selector: 'page-notification',

@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { Observable } from 'rxjs';
-import { AppSettings } from '../settings/app-settings';
+import { AppSettings } from '../../core/settings/app-settings';
 
 /** The signed-in user's notifications, as the school's server keeps them. */
 @Service()

@@ -16,7 +16,7 @@ import { load } from '../../core/http/load';
 import { assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { ChunksPipe } from '../../core/lists/chunks.pipe';
-import { AnnouncementsService } from '../../core/school/announcements.service';
+import { Id } from '../../core/models/model';
 import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/ui/load-failed';
@@ -24,7 +24,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserPicture } from '../../core/ui/user-picture';
-import { Id, UserService } from '../../core/user/user.service';
+import { UserService } from '../../core/user/user.service';
 import {
   Announcement,
   AnnouncementAttachment,
@@ -32,6 +32,7 @@ import {
   READ_MARKS,
   readMark,
 } from '../announcements/announcement';
+import { AnnouncementsService } from '../announcements/announcements.service';
 import { CommentBox } from '../comments/comment-box';
 
 addIcons({ downloadOutline, linkOutline, trashOutline });

@@ -1,5 +1,4 @@
-import { Model } from '../../core/models/model';
-import { Id } from '../../core/user/user.service';
+import { Id, Model } from '../../core/models/model';
 
 export class AnnouncementAttachment extends Model {
   declare attachmentUrl: string;

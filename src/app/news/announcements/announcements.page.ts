@@ -11,13 +11,13 @@ import { CustomTimeAgoPipe } from '../../core/dates/date-pipes';
 import { assertSuccess } from '../../core/http/reply';
 import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
-import { AnnouncementsService } from '../../core/school/announcements.service';
 import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { SessionGuard } from '../../core/user/session-guard';
 import { UserService } from '../../core/user/user.service';
 import { Announcement, READ_MARKS, readMark, strip } from './announcement';
+import { AnnouncementsService } from './announcements.service';
 
 addIcons({ chevronForward });
 

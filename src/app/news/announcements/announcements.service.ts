@@ -1,10 +1,9 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { Observable } from 'rxjs';
-import { Reply } from '../http/reply';
-import { AppSettings } from '../settings/app-settings';
-
-type Id = string | number;
+import { Reply } from '../../core/http/reply';
+import { Id } from '../../core/models/model';
+import { AppSettings } from '../../core/settings/app-settings';
 
 /** The school's announcements and their comments. */
 @Service()

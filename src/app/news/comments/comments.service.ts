@@ -2,8 +2,8 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { Observable } from 'rxjs';
 import { Reply } from '../../core/http/reply';
+import { Id } from '../../core/models/model';
 import { AppSettings } from '../../core/settings/app-settings';
-import { Id } from '../../core/user/user.service';
 
 /** A comment, or a reply to one, as the server sends it. */
 export interface CommentRecord {

@@ -6,9 +6,9 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { addIcons } from 'ionicons';
 import { close } from 'ionicons/icons';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
-import { CalendarEventData } from '../../core/models/records';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ServerMarkup } from '../../core/ui/server-markup';
+import { CalendarEventData } from '../events/calendar';
 
 addIcons({ close });
 

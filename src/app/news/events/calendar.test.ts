@@ -1,6 +1,12 @@
 import { dayjs } from '../../core/dates/dates';
-import { CalendarEventData } from '../../core/models/records';
-import { calendarRows, dayBeyond, dueText, EventTab, timeText } from './calendar';
+import {
+  CalendarEventData,
+  calendarRows,
+  dayBeyond,
+  dueText,
+  EventTab,
+  timeText,
+} from './calendar';
 
 describe('dayBeyond', () => {
   afterEach(() => vi.unstubAllEnvs());

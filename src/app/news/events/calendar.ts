@@ -1,5 +1,22 @@
 import { Dayjs, dayjs } from '../../core/dates/dates';
-import { CalendarEventData, EventType } from '../../core/models/records';
+import { Model } from '../../core/models/model';
+
+export type EventType = 'exams' | 'other' | 'holidays' | 'fees';
+
+export class CalendarEventData extends Model {
+  declare date: string;
+  declare data: {
+    title: string;
+    subjectName?: string;
+    startDate: string;
+    endDate: string;
+    eventType: EventType;
+    eventOrigin?: string;
+    dueDate?: string;
+    /** Markup. */
+    description?: string;
+  };
+}
 
 export type EventTab = 'all' | 'fees' | 'exams' | 'holidays';
 

@@ -3,8 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { lastValueFrom, map } from 'rxjs';
 import { Failures, TRY_AGAIN_LATER } from '../../core/http/failures.service';
 import { assertSuccess } from '../../core/http/reply';
-import { CalendarEventData } from '../../core/models/records';
-import { dayBeyond, EventDateRange, EventTab } from './calendar';
+import { CalendarEventData, dayBeyond, EventDateRange, EventTab } from './calendar';
 import { CalendarReply, EventService } from './event.service';
 
 type Side = 'past' | 'future';

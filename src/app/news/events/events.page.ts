@@ -27,7 +27,6 @@ import { TopicBus } from '../../core/bus/topic-bus';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs } from '../../core/dates/dates';
 import { onNewDay } from '../../core/dates/new-day';
-import { CalendarEventData, EventType } from '../../core/models/records';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { LoadFailed } from '../../core/ui/load-failed';
@@ -36,7 +35,14 @@ import { RefreshButton } from '../../core/ui/refresh-button';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SessionGuard } from '../../core/user/session-guard';
 import { EventModalPage } from '../event-modal/event-modal.page';
-import { calendarRows, dueText, EventTab, timeText } from './calendar';
+import {
+  CalendarEventData,
+  calendarRows,
+  dueText,
+  EventTab,
+  EventType,
+  timeText,
+} from './calendar';
 import { EventList } from './event-list';
 
 addIcons({ calendarOutline, clipboardOutline, logoUsd });

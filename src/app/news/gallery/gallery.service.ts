@@ -1,9 +1,8 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { map, Observable } from 'rxjs';
-import { Model } from '../../core/models/model';
+import { Id, Model } from '../../core/models/model';
 import { AppSettings } from '../../core/settings/app-settings';
-import { Id } from '../../core/user/user.service';
 
 export class Photo extends Model {
   declare photoUrl: string;

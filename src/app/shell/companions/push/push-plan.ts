@@ -1,6 +1,5 @@
 import type { Topic } from '../../../core/bus/topic-bus';
-
-type Id = string | number;
+import type { Id } from '../../../core/models/model';
 
 /** What the school server sends along with a push. */
 export interface PushData {
