@@ -12,6 +12,9 @@ const MODULES: Record<string, (name: string) => string> = {
     `export const ${name} = ${JSON.stringify(icons[name as keyof typeof icons])};`,
   '@ionic/angular/common': pieceOf('@ionic/angular/common'),
   '@ionic/core/components': pieceOf('@ionic/core/components'),
+  // The kit has the same element, and what draws it, in it already.
+  'ionicons/components/ion-icon.js': (name) =>
+    `export { ${name} } from '@ionic/core/components/ion-icon.js';`,
   // So the kit's tabs take one of its elements.
   '../directives/proxies': pieceOf(
     '../../node_modules/@ionic/angular/dist/standalone/directives/proxies.js',

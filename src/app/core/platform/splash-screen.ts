@@ -1,9 +1,11 @@
 import { Service } from '@angular/core';
+import { isPhone } from './platform';
 
 /** The picture that covers the app until its first screen stands. */
 @Service()
 export class SplashScreen {
   async hide(): Promise<void> {
+    if (!isPhone()) return;
     const plugin = await import('@capacitor/splash-screen');
     await plugin.SplashScreen.hide();
   }

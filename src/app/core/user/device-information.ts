@@ -6,10 +6,14 @@ import { AppInfo } from '../platform/app-info';
 export class DeviceInformation {
   private readonly app = inject(AppInfo);
 
-  /** Read once; what the phone does not tell is left out. */
-  readonly record = this.read();
+  private reading?: Promise<object>;
 
-  private async read(): Promise<object> {
+  /** Read once, when it is first asked for; what the phone does not tell is left out. */
+  read(): Promise<object> {
+    return (this.reading ??= this.ask());
+  }
+
+  private async ask(): Promise<object> {
     const [app, osVersion] = await Promise.all([
       this.app.version().catch(() => undefined),
       import('@capacitor/device').then(

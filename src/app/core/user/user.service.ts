@@ -84,7 +84,7 @@ export class UserService {
   /** Registers the phone for the pushes of the account in use. */
   addDevice(deviceId = '0', deviceType = ''): Observable<unknown> {
     const device = { device_id: deviceId, device_type: deviceType };
-    return from(this.deviceInformation.record).pipe(
+    return from(this.deviceInformation.read()).pipe(
       switchMap((information) =>
         this.http.post(
           `${this.url}/mobile_devices`,
