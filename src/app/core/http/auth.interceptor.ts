@@ -70,25 +70,6 @@ export class AuthInterceptor implements HttpInterceptor {
     );
   }
 
-  /** The headers of the current school's server. */
-  schoolHeaders(
-    token: string | null,
-    identity = AppSettings.SCHOOL_IDENTITY,
-  ): Record<string, string> {
-    return {
-      ...(token && {
-        Authorization: `Bearer token=${token};`,
-        'Content-Type': 'application/json',
-      }),
-      'X-Client': `identity=${identity};`,
-      Accept: ACCEPT,
-    };
-  }
-
-  storedAccessToken(): string | null {
-    return this.store.get<string>('accesstoken') || null;
-  }
-
   private serverOf({ url }: HttpRequest<unknown>): Server {
     const learningService = this.syncStore.getItem('vobly_learn_url');
     if (learningService && url.includes(learningService)) return 'learning';
@@ -97,22 +78,18 @@ export class AuthInterceptor implements HttpInterceptor {
   }
 
   private currentSender(): Sender {
-    return { identity: AppSettings.SCHOOL_IDENTITY, token: this.storedAccessToken() };
+    const token = this.store.get<string>('accesstoken') || null;
+    return { identity: AppSettings.SCHOOL_IDENTITY, token };
   }
 
-  private headersFor(
-    request: HttpRequest<unknown>,
-    server: Server,
-    { identity, token }: Sender,
-  ): HttpHeaders {
+  private headersFor(request: HttpRequest<unknown>, server: Server, sender: Sender): HttpHeaders {
     if (request.body instanceof FormData) {
       // The browser adds the type itself: only it knows the boundary between the parts.
-      const { 'Content-Type': _, ...headers } = this.schoolHeaders(token, identity);
+      const { 'Content-Type': _, ...headers } = schoolHeaders(sender);
       return new HttpHeaders(headers);
     }
     if (server === 'learning') return new HttpHeaders(this.learningHeaders());
-    const headers =
-      server === 'directory' ? directoryHeaders() : this.schoolHeaders(token, identity);
+    const headers = server === 'directory' ? directoryHeaders() : schoolHeaders(sender);
     return Object.entries(headers).reduce(
       (all, [name, value]) => all.set(name, value),
       request.headers,
@@ -139,6 +116,12 @@ export class AuthInterceptor implements HttpInterceptor {
     setTimeout(() => this.injector.get(VoblyAuthProvider).renewToken(), 500);
   }
 }
+
+const schoolHeaders = ({ identity, token }: Sender): Record<string, string> => ({
+  ...(token && { Authorization: `Bearer token=${token};`, 'Content-Type': 'application/json' }),
+  'X-Client': `identity=${identity};`,
+  Accept: ACCEPT,
+});
 
 const directoryHeaders = (): Record<string, string> => ({
   Authorization: `Bearer ${AppSettings.DIRECTORY_APP_TOKEN}`,
