@@ -64,6 +64,8 @@ export const test = base
       const faults: string[] = [];
       page.on('console', (message) => {
         if (!/error|warning/.test(message.type())) return;
+        // The browser counts seconds, and a busy machine takes them.
+        if (/preloaded .* but not used/.test(message.text())) return;
         const { url } = message.location();
         const asked = /^Failed to load resource/.test(message.text()) && school.faults.hit(url);
         if (!asked) faults.push(`${message.text()} (${url})`);

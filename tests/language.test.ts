@@ -15,6 +15,10 @@ test('the language is offered once, and can be changed at any time', async ({ pa
   await page.reload();
   await page.getByRole('button', { name: 'تسجيل الدخول' }).waitFor();
   expect(await direction(page)).toBe('rtl');
+  const english = page.evaluate(() =>
+    performance.getEntriesByName(`${location.origin}/assets/i18n/en.json`),
+  );
+  expect(await english, 'texts that nobody needs').toEqual([]);
 
   await page.getByRole('button', { name: 'تغيير اللغة' }).click();
   await choose(page, 'English', 'موافق');

@@ -2,6 +2,7 @@ import { DOCUMENT, inject, Service, signal } from '@angular/core';
 import { isSet } from '../http/reply';
 import { SchoolService } from '../school/school.service';
 import { available_locales } from '../settings/app-settings';
+import { SyncStore } from '../store/sync-store';
 import { Texts } from './texts.service';
 
 /** The language that the app speaks: the user's choice, else the school's, else English. */
@@ -9,6 +10,7 @@ import { Texts } from './texts.service';
 export class Language {
   private readonly texts = inject(Texts);
   private readonly school = inject(SchoolService);
+  private readonly syncStore = inject(SyncStore);
   private readonly page = inject(DOCUMENT).documentElement;
   private readonly code = signal('en');
   private change: Promise<void> = Promise.resolve();
@@ -35,6 +37,8 @@ export class Language {
 
   private async use(): Promise<void> {
     const { code, rtl } = this.wanted();
+    // The page asks for the next start's texts before any code of the app is there.
+    this.syncStore.setItem('languageCode', code);
     // Dates are in English until they are told otherwise, so most launches need not wait for them.
     const speakDates = code !== this.code() && import('../dates/dates');
     await this.texts.use(code);
