@@ -14,8 +14,6 @@ import { AppSettings } from '../core/settings/app-settings';
 import { PersistentStore } from '../core/store/persistent-store';
 import { SyncStore } from '../core/store/sync-store';
 import { Language } from '../core/texts/language';
-import { accountsOf, Login } from '../core/user/accounts';
-import { UserService } from '../core/user/user.service';
 import { isBeforeSignIn } from './before-sign-in';
 import { Companions } from './companions/companions';
 import { firstScreen } from './first-screen';
@@ -61,11 +59,9 @@ export class AppComponent {
   );
 
   constructor() {
-    const user = inject(UserService);
     const accountChange = injectAsync(() =>
       import('./account-change').then((m) => m.AccountChange),
     );
-    this.bus.on<Login[]>('swap:enable').subscribe((logins) => user.setAccounts(accountsOf(logins)));
     this.bus
       .on('user:logout')
       .subscribe(() => void accountChange().then((change) => change.signOut()));

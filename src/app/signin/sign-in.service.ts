@@ -37,12 +37,10 @@ export class SignIn {
     this.user.setMasterUserId(userId);
     // An employee who signs in by password has no other account to change to.
     const alone = byPassword && role !== 'guardian' && role !== 'student';
-    this.user.setAccessTokens(alone ? [] : logins);
+    this.keep(alone ? [] : logins);
     this.user.setUser(account);
     this.user.setUserId(id);
     this.user.setAccessToken(tokenText(role, token, id, byPassword));
-    this.bus.publish('user:created', login);
-    this.bus.publish('swap:enable', logins);
 
     const resets = isSet(login.passwordResetRequired);
     await this.navigation.navigateRoot(resets ? '/change-password' : '/tabs', { replaceUrl: true });
@@ -63,7 +61,7 @@ export class SignIn {
     this.user.setUser({ ...account, token: token.access_token });
     this.user.setUserId(account.id);
     // The former token is dead; a later change of account must not bring it back.
-    this.user.setAccessTokens(
+    this.keep(
       (this.user.getAccessTokens<Login>() ?? []).map((login) =>
         login.userId === userId ? { ...login, accessToken: token.access_token } : login,
       ),
@@ -71,6 +69,12 @@ export class SignIn {
     // Nor must a change of school.
     this.schools.addLoggedInSchool();
     this.bus.publish('load:menu');
+  }
+
+  /** The logins, and whom the side menu can change to with them. */
+  private keep(logins: Login[]): void {
+    this.user.setAccessTokens(logins);
+    this.user.setAccounts(accountsOf(logins));
   }
 }
 

@@ -3,24 +3,29 @@ import { filter, map, Observable, Subject } from 'rxjs';
 
 /** Every topic in use; features add theirs here. */
 export type Topic =
-  | 'user:created'
-  | 'swap:enable'
+  /** The tab bar has opened. */
   | 'login:success'
-  | 'user:refresh'
+  /** Whoever publishes it wants the user signed out. */
   | 'user:logout'
-  | 'school:load'
-  | 'load:menu'
-  | 'menu:notification_settings'
+  /** Another account or school is in use: tabs and side menu begin anew. */
   | 'home_reload'
-  | 'langChange'
+  /** The school's name or pictures may be others now. */
+  | 'school:load'
+  /** What the side menu shows of the user may be out of date. */
+  | 'load:menu'
+  /** Whether the school lets the user choose his notifications. */
+  | 'menu:notification_settings'
   | 'event:no_network'
+  /** A message for the user has come, with the push that told so: for the inbox, the open chat, the tab bar. */
   | 'message:received'
   | 'chat:received'
   | 'newmessage:received'
+  /** The user has seen his messages: the tab bar counts from 0 again. */
   | 'message:read'
+  /** The bus on the track page has moved, with the push that told so. */
   | 'tracking_details:received'
-  | 'replyChange'
-  | 'events_reload';
+  /** A thread of comments has changed. */
+  | 'replyChange';
 
 /** How screens tell each other what happened without knowing each other. */
 @Service()

@@ -1,7 +1,6 @@
 import { booleanAttribute, Directive, inject, injectAsync, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { defer, firstValueFrom } from 'rxjs';
-import { TopicBus } from '../bus/topic-bus';
 import { CommonService } from '../feedback/common.service';
 import { Locale, SchoolService } from '../school/school.service';
 import { AppSettings } from '../settings/app-settings';
@@ -26,7 +25,6 @@ export class SwitchLanguage {
   );
   private readonly homeTab = inject(HomeTab);
   private readonly router = inject(Router);
-  private readonly bus = inject(TopicBus);
   private opening = false;
 
   /** Opens the chooser by itself too, the first time that any page of this phone does so. */
@@ -73,7 +71,6 @@ export class SwitchLanguage {
     if (!code) return;
     this.school.setSchool('user_preferred_locale', code);
     await this.language.apply();
-    this.bus.publish('langChange', code);
     // Pages follow by themselves; a signed-in user starts over at home all the same.
     const stays = AppSettings.MULTI_SCHOOL_MODE && BETWEEN_SCHOOLS.includes(this.router.url);
     if (!stays && this.store.get('accesstoken')) await this.homeTab.open();

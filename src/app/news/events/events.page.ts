@@ -8,7 +8,6 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -23,7 +22,6 @@ import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { calendarOutline, clipboardOutline, logoUsd } from 'ionicons/icons';
-import { TopicBus } from '../../core/bus/topic-bus';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs } from '../../core/dates/dates';
 import { onNewDay } from '../../core/dates/new-day';
@@ -108,10 +106,6 @@ export class EventsPage {
 
   constructor() {
     this.loadPage();
-    inject(TopicBus)
-      .on('events_reload')
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => this.loadPage());
     onNewDay(() => this.loadPage());
   }
 

@@ -39,7 +39,7 @@ import { SwitchLanguage } from '../../../core/texts/switch-language';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { SchoolLogo } from '../../../core/ui/school-logo';
 import { UserPicture } from '../../../core/ui/user-picture';
-import { Account, accountsOf } from '../../../core/user/accounts';
+import { Account } from '../../../core/user/accounts';
 import { UserService } from '../../../core/user/user.service';
 import { AccountChange } from '../../account-change';
 import { HomeTab } from '../../../core/user/home-tab';
@@ -112,13 +112,7 @@ export class SideMenu {
 
   constructor() {
     const bus = inject(TopicBus);
-    merge(
-      bus.on('user:created'),
-      bus.on('user:refresh'),
-      bus.on('school:load'),
-      bus.on('load:menu'),
-      bus.on('home_reload'),
-    )
+    merge(bus.on('school:load'), bus.on('load:menu'), bus.on('home_reload'))
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.stored.reload());
   }
@@ -172,13 +166,11 @@ export class SideMenu {
   }
 
   private loadMenuData() {
-    const accounts = accountsOf(this.user.getAccessTokens() ?? []);
-    this.user.setAccounts(accounts);
     return {
       schoolName: this.school.getSchool('name'),
       schoolLogo: this.store.get<string>('logo_profile_url'),
       account: { ...this.user.getUser<Account>(), role: this.user.getRole() },
-      accounts,
+      accounts: this.user.getAccounts<Account>() ?? [],
     };
   }
 }
