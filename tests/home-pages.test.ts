@@ -31,8 +31,8 @@ test('preferences are sent as chosen, and leaving asks only after a change', asy
   });
   await page.getByRole('button', { name: 'UPDATE' }).click();
   await page.getByText('Not now.').waitFor();
-  // Below the message, which need not go first.
-  await page.getByRole('button', { name: 'UPDATE' }).dispatchEvent('click');
+  // The message that stands leaves the way free.
+  await page.getByRole('button', { name: 'UPDATE' }).click();
   await page.getByText('Settings updated.').waitFor();
   expect(await requests.findLast(({ method }) => method === 'POST')!.json()).toMatchObject({
     notification_enabled: true,
@@ -40,7 +40,7 @@ test('preferences are sent as chosen, and leaving asks only after a change', asy
     feature_settings: { attendance: true, news: true, gallery: false },
   });
 
-  await page.getByRole('button', { name: 'Back' }).dispatchEvent('click');
+  await page.getByRole('button', { name: 'Back' }).click();
   await expect.poll(() => address(page)).toBe('/tabs/home');
 });
 
@@ -56,7 +56,7 @@ test('a time that is missing is asked for, not sent', async ({ page, school, req
   await page.getByText('Come back later.').waitFor();
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByText('Start Time').waitFor();
-  await page.getByRole('button', { name: 'UPDATE' }).dispatchEvent('click');
+  await page.getByRole('button', { name: 'UPDATE' }).click();
   await expect.poll(() => page.getByText('required').count()).toBe(2);
 
   await page.getByText('Start Time').click();
