@@ -133,7 +133,7 @@ test('a guardian swaps to the other child, and nothing of the first one stays', 
   await openSignedIn(page, school, 'guardian');
   const [first, second] = accountOf(school, 'guardian').students;
   await page.getByRole('tab', { name: 'Me', exact: true }).click();
-  await page.getByText(first.full_name).last().waitFor();
+  await page.locator('page-account').getByText(first.full_name).waitFor();
   await page.getByRole('tab', { name: 'Home' }).click();
 
   // The other tab may still be there for a moment.
