@@ -6,7 +6,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { callOutline, mailOutline, personOutline } from 'ionicons/icons';
-import { from, map } from 'rxjs';
+import { map } from 'rxjs';
 import { load } from '../../core/http/load';
 import { Outside } from '../../core/platform/outside';
 import { Tutorial } from '../../core/school/tutorial';
@@ -83,7 +83,7 @@ export class ContactAdminPage {
   readonly icons = { callOutline, mailOutline, personOutline };
   readonly schoolLogo = inject(PersistentStore).get<string>('logo_profile_url');
   readonly details = load({
-    stream: () => from(this.profile.getSchool()).pipe(map((reply) => new Tutorial(reply))),
+    stream: () => this.profile.getSchool().pipe(map((reply) => new Tutorial(reply))),
     // Whoever asks for help in the middle of a sign-in goes back to it.
     forbidden: 'stay',
   });
