@@ -5,8 +5,11 @@ import { PersistentStore } from '../store/persistent-store';
 import { Language } from './language';
 import { Texts } from './texts.service';
 
+const page = document.documentElement;
+
 function start() {
   localStorage.clear();
+  page.dir = 'ltr';
   const missing: string[] = [];
   const dictionaries = {
     get: (file: string) => {
@@ -22,8 +25,6 @@ function start() {
     missing,
   };
 }
-
-const page = document.documentElement;
 
 it.each([
   { stored: {}, code: 'en', dir: 'ltr', when: 'nobody chose any' },
