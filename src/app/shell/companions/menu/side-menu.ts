@@ -42,7 +42,6 @@ import { UserPicture } from '../../../core/ui/user-picture';
 import { Account } from '../../../core/user/accounts';
 import { UserService } from '../../../core/user/user.service';
 import { AccountChange } from '../../account-change';
-import { HomeTab } from '../../../core/user/home-tab';
 
 addIcons({
   calendar,
@@ -87,7 +86,6 @@ export class SideMenu {
   private readonly flags = inject(SyncStore);
   private readonly common = inject(CommonService);
   private readonly accountChange = inject(AccountChange);
-  private readonly homeTab = inject(HomeTab);
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
   private readonly menus = inject(MenuController);
@@ -129,11 +127,6 @@ export class SideMenu {
     // While it is still opening, a menu does not listen to the wish to close.
     while (await this.menus.isAnimating()) await new Promise(requestAnimationFrame);
     await this.menu().close();
-  }
-
-  async openHome(): Promise<void> {
-    await this.close();
-    await this.homeTab.open();
   }
 
   async open(address: string): Promise<void> {
