@@ -1,5 +1,3 @@
-import { provideHttpClient } from '@angular/common/http';
-import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { LoadingController } from '@ionic/angular/loading-controller';
@@ -44,8 +42,6 @@ describe('CommonService', () => {
     alerts = new Overlays();
     TestBed.configureTestingModule({
       providers: [
-        provideHttpClient(),
-        provideHttpClientTesting(),
         { provide: LoadingController, useValue: loaders },
         { provide: ToastController, useValue: toasts },
         { provide: AlertController, useValue: alerts },
@@ -131,6 +127,7 @@ describe('CommonService', () => {
       expect(shown(loaders)).toEqual([]);
     });
   });
+
   it('says once what several requests fail with at the same moment, and one thing at a time', async () => {
     const create = vi.spyOn(toasts, 'create');
     const say = (key: string) => void common.presentToast(key, 4000);
@@ -151,33 +148,5 @@ describe('CommonService', () => {
     expect(await common.confirm(question)).toBe(false);
     await pass(1000);
     expect(alerts.open).toHaveLength(1);
-  });
-
-  describe('the flag of the partner service', () => {
-    const push = (user_id: number) => {
-      common.masterUserIdSubject.next({ user_id, userrole: 'student' });
-      const isAbout = (request: { urlWithParams: string }) =>
-        request.urlWithParams.endsWith(`/pluginStatus?user_id=${user_id}`);
-      return TestBed.inject(HttpTestingController).expectOne(isAbout);
-    };
-
-    it('belongs to the user in use, whatever the order of the answers', () => {
-      const seen: boolean[] = [];
-      common.isLumoraPluginEnabled.subscribe((on) => seen.push(on));
-      push(7).flush({ plugin_status: true });
-      const late = push(7);
-      const own = push(8);
-      expect([seen, late.cancelled]).toEqual([[true, false], true]);
-      own.flush({ plugin_status: true });
-      expect(seen).toEqual([true, false, true]);
-    });
-
-    it('is off when it cannot be asked, and known to who comes later', () => {
-      common.isLumoraPluginEnabled.subscribe();
-      push(7).error(new ProgressEvent('error'));
-      const later = vi.fn();
-      common.isLumoraPluginEnabled.subscribe(later);
-      expect(later.mock.calls).toEqual([[false]]);
-    });
   });
 });

@@ -1,32 +1,10 @@
-import { HttpClient } from '@angular/common/http';
 import { inject, injectAsync, Service } from '@angular/core';
-import {
-  catchError,
-  defer,
-  finalize,
-  map,
-  MonoTypeOperatorFunction,
-  Observable,
-  of,
-  pairwise,
-  shareReplay,
-  startWith,
-  Subject,
-  switchMap,
-} from 'rxjs';
-import { Id } from '../models/model';
-import { AppSettings } from '../settings/app-settings';
+import { defer, finalize, MonoTypeOperatorFunction } from 'rxjs';
 import { Texts } from '../texts/texts.service';
-
-interface PartnerUser {
-  user_id: Id;
-  userrole: string;
-}
 
 /** How every screen talks back to the user: toasts, alerts and one loader for all that is under way. */
 @Service()
 export class CommonService {
-  private readonly http = inject(HttpClient);
   private readonly texts = inject(Texts);
 
   // Overlays are a third of what the start would have to load; their code comes with the first one.
@@ -47,22 +25,6 @@ export class CommonService {
   private loaderMsgs: string[] = [];
   private loaderLatest?: HTMLIonLoadingElement;
   private loaderChange: Promise<void> = Promise.resolve();
-
-  readonly masterUserIdSubject = new Subject<PartnerUser>();
-
-  /** Whether the partner learning service is on for the user last pushed; a failure reads as off. */
-  readonly isLumoraPluginEnabled = this.masterUserIdSubject.pipe(
-    startWith(undefined),
-    pairwise(),
-    switchMap(([previous, user]) => {
-      const status = this.askPartnerFor(user!);
-      // Another user's answer must not stand until his own is there.
-      return previous && previous.user_id !== user!.user_id
-        ? status.pipe(startWith(false))
-        : status;
-    }),
-    shareReplay(1),
-  );
 
   async presentToast(key: string, duration: number): Promise<void> {
     await this.showToast(this.texts.get(key), duration);
@@ -148,14 +110,6 @@ export class CommonService {
   /** Switches the colours; the styles follow the attribute. */
   darkmode(on: boolean): void {
     document.body.setAttribute('color-theme', on ? 'dark' : 'light');
-  }
-
-  private askPartnerFor({ user_id }: PartnerUser): Observable<boolean> {
-    const url = `${AppSettings.MS_DOMAIN}/api/v1/auths/pluginStatus`;
-    return this.http.get<{ plugin_status: boolean }>(url, { params: { user_id } }).pipe(
-      map((reply) => reply.plugin_status),
-      catchError(() => of(false)),
-    );
   }
 
   private async showToast(message: string, duration: number): Promise<void> {

@@ -1,8 +1,8 @@
 import { Directive, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { CommonService } from '../feedback/common.service';
+import { PartnerStatus } from './partner-status';
 
-const isPartnerOn = () => toSignal(inject(CommonService).isLumoraPluginEnabled);
+const isPartnerOn = () => toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
 
 /** Shows its host only to users of the partner learning service. */
 @Directive({ selector: '[show-if-lumora-plugin-enabled]', host: { '[hidden]': '!isOn()' } })

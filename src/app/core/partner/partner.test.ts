@@ -1,12 +1,12 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { CommonService } from '../feedback/common.service';
 import { Downloader } from '../files/downloader';
 import { Texts } from '../texts/texts.service';
 import { UserService } from '../user/user.service';
 import { HideIfLumoraEnabled, ShowIfLumoraPluginEnabled } from './lumora-visibility';
 import { NotificationBannerComponent } from './notification-banner';
+import { PartnerStatus } from './partner-status';
 
 it('partner features follow the latest flag of the user', () => {
   @Component({
@@ -15,8 +15,8 @@ it('partner features follow the latest flag of the user', () => {
   })
   class Page {}
   const flag = new Subject<boolean>();
-  const common = { isLumoraPluginEnabled: flag };
-  TestBed.configureTestingModule({ providers: [{ provide: CommonService, useValue: common }] });
+  const status = { isLumoraPluginEnabled: flag };
+  TestBed.configureTestingModule({ providers: [{ provide: PartnerStatus, useValue: status }] });
   const fixture = TestBed.createComponent(Page);
   const shown = () => {
     fixture.detectChanges();

@@ -1,7 +1,7 @@
 import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { CommonService } from '../feedback/common.service';
+import { PartnerStatus } from '../partner/partner-status';
 import { provideTestServer } from '../../../testing/server';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
@@ -33,7 +33,7 @@ describe('MultiSchoolService', () => {
     TestBed.configureTestingModule({
       providers: [
         provideTestServer(),
-        { provide: CommonService, useValue: { masterUserIdSubject: partnerUsers } },
+        { provide: PartnerStatus, useValue: { masterUserIdSubject: partnerUsers } },
         { provide: Language, useValue: { apply: () => Promise.resolve() } },
       ],
     });
@@ -137,7 +137,7 @@ describe('MultiSchoolService', () => {
     user.setMasterUserId(5);
     user.setRole('guardian');
     schools.addLoggedInSchool();
-    expect(announced).toHaveBeenCalledWith({ user_id: 5, userrole: 'guardian' });
+    expect(announced).toHaveBeenCalledWith(5);
     expect(saved()).toBeUndefined();
   });
 

@@ -1,9 +1,9 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { map, Observable } from 'rxjs';
-import { CommonService } from '../feedback/common.service';
 import { Failures } from '../http/failures.service';
 import { Id } from '../models/model';
+import { PartnerStatus } from '../partner/partner-status';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { Language } from '../texts/language';
@@ -72,7 +72,7 @@ export class MultiSchoolService {
   private readonly user = inject(UserService);
   private readonly details = inject(SchoolDetails);
   private readonly language = inject(Language);
-  private readonly common = inject(CommonService);
+  private readonly partner = inject(PartnerStatus);
   private readonly failures = inject(Failures);
 
   getSchools(search: string): Observable<DirectoryReply> {
@@ -126,9 +126,8 @@ export class MultiSchoolService {
         .filter((key) => !OF_THE_PHONE.includes(key) && !LEARNING_KEYS.includes(key))
         .map((key) => [key, this.store.get(key)]),
     ) as SavedSchool & { master_id?: Id; userrole?: Role };
-    const { master_id: user_id, userrole, current_school_id: id } = snapshot;
-    if (user_id !== undefined && userrole)
-      this.common.masterUserIdSubject.next({ user_id, userrole });
+    const { master_id: user, userrole, current_school_id: id } = snapshot;
+    if (user !== undefined && userrole) this.partner.masterUserIdSubject.next(user);
     if (!AppSettings.MULTI_SCHOOL_MODE || id === undefined) return;
 
     const schools = this.store.get<SavedSchools>('schools') ?? {};

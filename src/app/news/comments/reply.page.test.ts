@@ -3,7 +3,7 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { provideIonicAngular } from '@ionic/angular/provide';
-import { EMPTY, identity } from 'rxjs';
+import { identity } from 'rxjs';
 import { provideTestServer } from '../../../testing/server';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
@@ -61,7 +61,6 @@ describe('the page of replies', () => {
             confirm: () => Promise.resolve(true),
             presentToast: () => {},
             whileLoading: () => identity,
-            isLumoraPluginEnabled: EMPTY,
           },
         },
       ],

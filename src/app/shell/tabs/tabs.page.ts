@@ -12,8 +12,8 @@ import { addIcons } from 'ionicons';
 import { book, calendar, chatbox, home, people } from 'ionicons/icons';
 import { filter, map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
-import { CommonService } from '../../core/feedback/common.service';
 import { LumoraService } from '../../core/partner/lumora.service';
+import { PartnerStatus } from '../../core/partner/partner-status';
 import { MultiSchoolService } from '../../core/school/multi-school.service';
 import { AppSettings } from '../../core/settings/app-settings';
 import { PersistentStore } from '../../core/store/persistent-store';
@@ -83,7 +83,7 @@ export class TabsPage {
 
   private readonly account = signal({ role: this.user.getRole() });
   readonly accounts = computed(() => [this.account()]);
-  private readonly partner = toSignal(inject(CommonService).isLumoraPluginEnabled);
+  private readonly partner = toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
   readonly buttons = computed(() => tabButtons(this.account().role, !!this.partner()));
   readonly messageCount = signal(0);
   readonly choosingScan = signal(false);

@@ -1,0 +1,44 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import {
+  catchError,
+  map,
+  Observable,
+  of,
+  pairwise,
+  shareReplay,
+  startWith,
+  Subject,
+  switchMap,
+} from 'rxjs';
+import { Id } from '../models/model';
+import { AppSettings } from '../settings/app-settings';
+
+/** Whether the user in use has the partner learning service. */
+@Service()
+export class PartnerStatus {
+  private readonly http = inject(HttpClient);
+
+  /** Takes the user in use, whenever there is another one. */
+  readonly masterUserIdSubject = new Subject<Id>();
+
+  /** For the user last pushed; a failure reads as off. */
+  readonly isLumoraPluginEnabled = this.masterUserIdSubject.pipe(
+    startWith(undefined),
+    pairwise(),
+    switchMap(([previous, user]) => {
+      const status = this.askFor(user!);
+      // Another user's answer must not stand until his own is there.
+      return previous !== undefined && previous !== user ? status.pipe(startWith(false)) : status;
+    }),
+    shareReplay(1),
+  );
+
+  private askFor(user_id: Id): Observable<boolean> {
+    const url = `${AppSettings.MS_DOMAIN}/api/v1/auths/pluginStatus`;
+    return this.http.get<{ plugin_status: boolean }>(url, { params: { user_id } }).pipe(
+      map((reply) => reply.plugin_status),
+      catchError(() => of(false)),
+    );
+  }
+}
