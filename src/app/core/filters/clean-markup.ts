@@ -23,15 +23,18 @@ purifier.addHook('uponSanitizeElement', (element) => {
   element.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-popups');
 });
 
+// Once: rules that come with each text are worked out anew for each.
+purifier.setConfig({
+  USE_PROFILES: { html: true },
+  ADD_TAGS: ['iframe'],
+  ADD_ATTR: ['target-data', 'sandbox', 'allowfullscreen'],
+  FORBID_TAGS: ['style', 'form'],
+  FORBID_ATTR: ['id', 'name'],
+});
+
 /**
  * Markup from a server without what could run or reach beyond its place on the page: formatting,
  * tables, images, links and frames of other sites stay.
  */
 export const cleanMarkup = (markup: string | null | undefined): string =>
-  purifier.sanitize(markup ?? '', {
-    USE_PROFILES: { html: true },
-    ADD_TAGS: ['iframe'],
-    ADD_ATTR: ['target-data', 'sandbox', 'allowfullscreen'],
-    FORBID_TAGS: ['style', 'form'],
-    FORBID_ATTR: ['id', 'name'],
-  });
+  purifier.sanitize(markup ?? '');
