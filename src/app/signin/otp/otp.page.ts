@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
-import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { Component, DestroyRef, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RouterLink, Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -8,7 +8,7 @@ import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { checkmarkCircle } from 'ionicons/icons';
-import { map, startWith, switchMap, timer } from 'rxjs';
+import { timer } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { Submission } from '../../core/http/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -50,6 +50,7 @@ export class OtpPage {
   private readonly auth = inject(AuthService);
   private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly boxes = viewChild.required(CodeBoxes);
 
   private readonly sent = (inject(Location).getState() as { data: SentCode }).data;
@@ -58,21 +59,13 @@ export class OtpPage {
 
   readonly submission = new Submission();
   readonly justSent = signal(true);
-  /** How many codes have been sent; nothing once a resend has failed, which ends them all. */
-  private readonly tryCount = signal<number | undefined>(1);
-  readonly isExhausted = computed(() => this.tryCount() === MOST_CODES);
-  private readonly waited = toSignal(
-    toObservable(this.tryCount).pipe(
-      switchMap(() =>
-        timer(RESEND_AFTER).pipe(
-          map(() => true),
-          startWith(false),
-        ),
-      ),
-      takeUntilDestroyed(),
-    ),
-  );
-  readonly canResend = computed(() => this.waited() && !!this.tryCount());
+  private sentCodes = 1;
+  readonly canResend = signal(false);
+  readonly isExhausted = signal(false);
+
+  constructor() {
+    this.offerResendLater();
+  }
 
   ionViewDidEnter(): void {
     this.boxes().focus();
@@ -90,8 +83,8 @@ export class OtpPage {
   }
 
   resendOtp(): void {
-    const codes = this.tryCount()!;
-    this.tryCount.set(undefined);
+    // The offer stays away when this one fails.
+    this.canResend.set(false);
     this.justSent.set(false);
     this.submission
       .send(this.auth.resendOTP(this.identifier, this.otpType, this.sent.otp_secret), {
@@ -99,11 +92,18 @@ export class OtpPage {
         forbidden: 'replace',
       })
       .subscribe(({ succes }) => {
-        this.tryCount.set(codes + 1);
+        if (++this.sentCodes < MOST_CODES) this.offerResendLater();
+        else this.isExhausted.set(true);
         if (succes === undefined || succes === true) this.justSent.set(true);
         else void this.common.presentToast('toast.error_try_again_later', 4000);
         this.boxes().clear();
       });
+  }
+
+  private offerResendLater(): void {
+    timer(RESEND_AFTER)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.canResend.set(true));
   }
 
   private openConfirmation({ succes, token, error }: OtpReply<TokenRecord[]>): void {
