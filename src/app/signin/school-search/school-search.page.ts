@@ -9,6 +9,7 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { debounceTime, map } from 'rxjs';
 import { load } from '../../core/http/load';
+import { ChunksPipe } from '../../core/lists/chunks.pipe';
 import { MultiSchoolService } from '../../core/school/multi-school.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
@@ -22,6 +23,7 @@ import { SchoolChoice } from '../school-choice';
 @Component({
   selector: 'page-school-search',
   imports: [
+    ChunksPipe,
     EmptyState,
     IonContent,
     IonItem,
