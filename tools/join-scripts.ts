@@ -63,7 +63,7 @@ export async function joinScripts(folder: string): Promise<void> {
       writeFileSync(join(folder, file.fileName), file.code.replace(IOS_STYLES, 'ios:""'));
 
   // What nearly every start needs would else be heard of only from the first script.
-  const early = output.filter(({ fileName }) => /^(first|companions|landing)-/.test(fileName));
+  const early = output.filter(({ fileName }) => /^(first|companions|landing|rolldown-runtime)-/.test(fileName));
   const links = early.map(({ fileName }) => `<link rel="modulepreload" href="${fileName}">`);
   const index = join(folder, 'index.html');
   const page = readFileSync(index, 'utf8');
