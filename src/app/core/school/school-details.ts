@@ -13,18 +13,27 @@ export class SchoolDetails {
   private readonly profile = inject(ProfileService);
   private readonly store = inject(PersistentStore);
   private readonly language = inject(Language);
-  private asked?: Promise<object>;
+  private asked?: Promise<Tutorial>;
+  /** The answer to `askAhead()`, if it was there before the page. */
+  early?: Tutorial;
 
   /** Asks before the page that will `refresh()` is there: its code and the answer come side by side. */
   askAhead(): void {
     this.asked = this.ask();
-    this.asked.catch(() => undefined); // The page that waits for it tells of the failure.
+    this.asked.then(
+      (details) => (this.early = details),
+      () => undefined, // The page that waits for it tells of the failure.
+    );
   }
 
-  async refresh(): Promise<Tutorial> {
-    const reply = this.asked ?? this.ask();
-    this.asked = undefined;
-    const details = new Tutorial(await reply);
+  refresh(): Promise<Tutorial> {
+    const details = this.asked ?? this.ask();
+    this.asked = this.early = undefined;
+    return details;
+  }
+
+  private async ask(): Promise<Tutorial> {
+    const details = new Tutorial(await this.load());
     const { schoolDetails, imageDetails, locale, rtl } = details;
     const values: Record<string, unknown> = {
       SCHOOL_NAME: schoolDetails.schoolName,
@@ -46,12 +55,12 @@ export class SchoolDetails {
     return details;
   }
 
-  private async ask(): Promise<object> {
+  private async load(): Promise<object> {
     try {
       return await firstValueFrom(this.profile.getSchool());
     } catch (error) {
       // Somebody signed in or out meanwhile. A school tells everybody the same, so the page waits for it still.
-      if (error instanceof Outdated) return this.ask();
+      if (error instanceof Outdated) return this.load();
       throw error;
     }
   }

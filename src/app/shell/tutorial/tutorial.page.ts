@@ -15,7 +15,6 @@ import { isSet, statusOf } from '../../core/http/reply';
 import { Outside } from '../../core/platform/outside';
 import { SchoolContact } from '../../core/school/school-contact';
 import { SchoolDetails } from '../../core/school/school-details';
-import { Tutorial } from '../../core/school/tutorial';
 import { AppSettings } from '../../core/settings/app-settings';
 import { PersistentStore } from '../../core/store/persistent-store';
 import { LanguageButton } from '../../core/texts/language-button';
@@ -70,13 +69,15 @@ export class TutorialPage {
       ?.school_title ||
     this.store.get<string>('SCHOOL_NAME') ||
     AppSettings.SCHOOL_NAME;
-  private readonly details = signal<Tutorial | undefined>(undefined);
+  private readonly details = signal(this.schoolDetails.early);
   readonly school = computed(() => this.details()?.schoolDetails);
   readonly pages = computed(() => this.details()?.connectAppPages ?? []);
   readonly schoolName = computed(() => this.school()?.schoolName ?? this.knownName);
   readonly schoolLogo = signal<string | undefined>(undefined);
   readonly schoolCover = signal<string | undefined>(undefined);
-  readonly state = signal<'loading' | 'shown' | 'failed' | 'closed'>('loading');
+  readonly state = signal<'loading' | 'shown' | 'failed' | 'closed'>(
+    this.details() ? 'shown' : 'loading',
+  );
 
   constructor() {
     this.showPictures();
