@@ -138,7 +138,8 @@ test('a dashboard that did not come is asked for again', async ({ page, school }
 });
 
 test('a closed door leads to the landing page', async ({ page, school }) => {
-  school.faults.add({ path: 'employees/dashboard', status: 403 });
+  // The landing page asks once more, and would lead back to a home that is open again.
+  school.faults.add({ path: 'employees/dashboard', status: 403, times: 2 });
   await openSignedIn(page, school, 'teacher');
   await expect.poll(() => address(page)).toBe('/tutorial');
 });

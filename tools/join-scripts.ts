@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { rolldown } from 'rolldown';
 
@@ -61,11 +61,4 @@ export async function joinScripts(folder: string): Promise<void> {
   for (const file of output)
     if (file.type === 'chunk')
       writeFileSync(join(folder, file.fileName), file.code.replace(IOS_STYLES, 'ios:""'));
-
-  // What nearly every start needs would else be heard of only from the first script.
-  const early = output.filter(({ fileName }) => /^(first|companions|landing|rolldown-runtime)-/.test(fileName));
-  const links = early.map(({ fileName }) => `<link rel="modulepreload" href="${fileName}">`);
-  const index = join(folder, 'index.html');
-  const page = readFileSync(index, 'utf8');
-  writeFileSync(index, page.replace('</head>', `${links.join('')}</head>`));
 }
