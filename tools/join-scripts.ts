@@ -6,7 +6,7 @@ import { rolldown } from 'rolldown';
 const FIRST = {
   landing: /^tutorial\.page/,
   home: /^(tabs\.page|home\.page|side-menu)/,
-  companions: /^(companions|alert-controller|errors\.page|p-)/,
+  companions: /^(companions|school-contact|language-button|alert-controller|errors\.page|p-)/,
 };
 
 /** Elements of the kit bring the looks of both phones; this app wears one, on either. */
