@@ -149,4 +149,13 @@ describe('CommonService', () => {
     await pass(1000);
     expect(alerts.open).toHaveLength(1);
   });
+
+  it('asks again after a question that could not be shown', async () => {
+    const question = { header: 'Sure?', message: '', confirm: 'Yes', cancel: 'No' };
+    vi.spyOn(alerts, 'create').mockRejectedValueOnce(new Error('no code'));
+    await expect(common.confirm(question)).rejects.toThrow('no code');
+    void common.confirm(question);
+    await pass(1000);
+    expect(alerts.open).toHaveLength(1);
+  });
 });

@@ -58,21 +58,24 @@ export class CommonService {
   }): Promise<boolean> {
     if (this.asking) return false;
     this.asking = true;
-    const alert = await (
-      await this.alerts()
-    ).create({
-      cssClass: 'question',
-      header: this.texts.get(question.header),
-      message: this.texts.get(question.message),
-      buttons: [
-        { text: this.texts.get(question.confirm), role: 'confirm' },
-        { text: this.texts.get(question.cancel), role: 'cancel' },
-      ],
-    });
-    await alert.present();
-    const { role } = await alert.onDidDismiss();
-    this.asking = false;
-    return role === 'confirm';
+    try {
+      const alert = await (
+        await this.alerts()
+      ).create({
+        cssClass: 'question',
+        header: this.texts.get(question.header),
+        message: this.texts.get(question.message),
+        buttons: [
+          { text: this.texts.get(question.confirm), role: 'confirm' },
+          { text: this.texts.get(question.cancel), role: 'cancel' },
+        ],
+      });
+      await alert.present();
+      const { role } = await alert.onDidDismiss();
+      return role === 'confirm';
+    } finally {
+      this.asking = false;
+    }
   }
 
   /**

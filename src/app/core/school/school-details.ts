@@ -21,7 +21,8 @@ export class SchoolDetails {
   askAhead(): void {
     this.asked = this.ask();
     this.asked.then(
-      (details) => (this.early = details),
+      // Once a page waits for the answer, it is nothing for the next one.
+      (details) => (this.early = this.asked && details),
       () => undefined, // The page that waits for it tells of the failure.
     );
   }

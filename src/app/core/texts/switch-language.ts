@@ -39,13 +39,16 @@ export class SwitchLanguage {
   async open(tapped = true): Promise<void> {
     if (!AppSettings.INAPP_LANGUAGE_SWITCHING || this.opening) return;
     this.opening = true;
-    const asked = defer(() => this.school.getLocales());
-    const { locales } = await firstValueFrom(
-      tapped ? asked.pipe(this.common.whileLoading('loading')) : asked,
-    );
-    if (locales && locales.length > 1) await this.offer(locales);
-    else if (locales && tapped) await this.common.presentToast('dialog.no_other_languages', 2000);
-    this.opening = false;
+    try {
+      const asked = defer(() => this.school.getLocales());
+      const { locales } = await firstValueFrom(
+        tapped ? asked.pipe(this.common.whileLoading('loading')) : asked,
+      );
+      if (locales && locales.length > 1) await this.offer(locales);
+      else if (locales && tapped) await this.common.presentToast('dialog.no_other_languages', 2000);
+    } finally {
+      this.opening = false;
+    }
   }
 
   private async offer(locales: Locale[]): Promise<void> {
