@@ -14,7 +14,7 @@ test('announcements are read by who opened them, not by others on the same phone
   await unread(page).first().waitFor();
   const count = await unread(page).count();
   await titles(page).first().click();
-  await page.locator('page-announcements-details ion-back-button').click();
+  await page.locator('page-announcements-details').getByRole('button', { name: 'Back' }).click();
   await expect.poll(() => unread(page).count()).toBe(count - 1);
 
   const other = await page.context().newPage();
