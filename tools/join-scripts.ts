@@ -9,6 +9,15 @@ const FIRST = {
   companions: /^(companions|school-contact|language-button|alert-controller|errors\.page|p-)/,
 };
 
+/** The scripts of every start, most of which runs at once. */
+const RUN_AT_ONCE = /^(main|first)-/;
+
+/**
+ * Chromium compiles a function when it is first called, and so most of a slow phone's start. With
+ * this first line it compiles the whole script beside the page, while it arrives.
+ */
+const COMPILE_AHEAD = '//# allFunctionsCalledOnLoad\n';
+
 /** Elements of the kit bring the looks of both phones; this app wears one, on either. */
 const IOS_STYLES = /\bios:(?:`[^`]*`|"(?:[^"\\]|\\.)*")(?=,md:["`])/g;
 
@@ -58,7 +67,9 @@ export async function joinScripts(folder: string): Promise<void> {
   await bundle.close();
 
   scripts.forEach((file) => rmSync(join(folder, file)));
-  for (const file of output)
-    if (file.type === 'chunk')
-      writeFileSync(join(folder, file.fileName), file.code.replace(IOS_STYLES, 'ios:""'));
+  for (const file of output) {
+    if (file.type !== 'chunk') continue;
+    const hint = RUN_AT_ONCE.test(file.fileName) ? COMPILE_AHEAD : '';
+    writeFileSync(join(folder, file.fileName), hint + file.code.replace(IOS_STYLES, 'ios:""'));
+  }
 }
