@@ -48,6 +48,23 @@ test.for(roles)('a day begins for: $who', async ({ who, sees, misses }, { page, 
   expect((await cards(page)).filter((card) => misses.test(card))).toEqual([]);
 });
 
+test('a launch asks once for what the dashboard shows, before the page is there', async ({
+  page,
+  school,
+  requests,
+}) => {
+  const answer = school.faults.hold('students/dashboard');
+  const code = Promise.withResolvers<void>();
+  await page.route(/home-[\w-]+\.js/, (route) => code.promise.then(() => route.continue()));
+  await openSignedIn(page, school, 'student');
+  await answer.asked;
+  code.resolve();
+  await page.locator('page-home .coming').waitFor();
+  answer.release();
+  await expect.poll(() => cards(page)).toContain('My Subjects');
+  expect(requests.filter(({ url }) => url.includes('dashboard'))).toHaveLength(1);
+});
+
 test('a closed feature says why, and leads nowhere', async ({ page, school }) => {
   await openSignedIn(page, school, 'gate');
   await page.getByText('closed for stocktaking').waitFor();

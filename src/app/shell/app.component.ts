@@ -14,6 +14,7 @@ import { AppSettings } from '../core/settings/app-settings';
 import { PersistentStore } from '../core/store/persistent-store';
 import { SyncStore } from '../core/store/sync-store';
 import { Language } from '../core/texts/language';
+import { ProfileService } from '../core/user/profile.service';
 import { isBeforeSignIn } from './before-sign-in';
 import { Companions } from './companions/companions';
 import { firstScreen } from './first-screen';
@@ -43,6 +44,7 @@ const codeOf: Record<string, () => Promise<unknown>> = {
 export class AppComponent {
   private readonly store = inject(PersistentStore);
   private readonly language = inject(Language);
+  private readonly profile = inject(ProfileService);
   private readonly schoolDetails = inject(SchoolDetails);
   private readonly location = inject(Location);
   private readonly navigation = inject(NavController);
@@ -83,11 +85,12 @@ export class AppComponent {
     });
     if (screen.emptyStore) this.store.clear();
     AppSettings.SCHOOL_IDENTITY = this.store.get('current_school') ?? AppSettings.SCHOOL_IDENTITY;
-    if (screen.address === '/tutorial') this.schoolDetails.askAhead();
-    await Promise.all([this.language.apply(), codeOf[screen.address]?.()]);
-
     // Only a browser starts at another address than "/": after a reload, or by a link.
     const address = this.location.path();
+    if (screen.address === '/tutorial') this.schoolDetails.askAhead();
+    if (screen.address === '/tabs' && !address) this.profile.askAhead(this.store.get('userrole'));
+    await Promise.all([this.language.apply(), codeOf[screen.address]?.()]);
+
     if (screen.address === '/tabs' && address && !isBeforeSignIn(address))
       await this.open(address, this.location.getState() as object).catch(() => this.open('/tabs'));
     else await this.open(screen.address);
