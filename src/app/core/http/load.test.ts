@@ -56,6 +56,17 @@ describe('load', () => {
     expect(show.mock.lastCall?.[1]).toMatchObject({ otherwise: 'toast.error_try_again_later' });
   });
 
+  it('asks anew when something changes before the first reply', async () => {
+    const { day, record } = create();
+    choose(day, 'monday');
+    record.reload();
+    TestBed.tick();
+    replies[0].next('before the change');
+    replies[1].next('after it');
+    await vi.waitFor(() => expect(record.value()).toBe('after it'));
+    expect(replies).toHaveLength(2);
+  });
+
   it('fails when there is nothing to fall back on: never with the record of another choice', async () => {
     const { day, record } = create();
     choose(day, 'monday');

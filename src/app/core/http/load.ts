@@ -1,6 +1,6 @@
 import { computed, inject, Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
-import { catchError, Observable, of } from 'rxjs';
+import { catchError, Observable, of, startWith, Subject, switchMap } from 'rxjs';
 import { FailureRules, Failures, TRY_AGAIN_LATER } from './failures.service';
 
 interface Options<Value, Params> extends FailureRules {
@@ -25,10 +25,13 @@ export interface Loaded<Value> {
  */
 export function load<Value, Params = true>(options: Options<Value, Params>): Loaded<Value> {
   const failures = inject(Failures);
+  const again = new Subject<void>();
   const resource = rxResource({
     params: options.params ?? (() => true as Params),
     stream: ({ params }): Observable<Value> =>
-      options.stream(params).pipe(
+      again.pipe(
+        startWith(undefined),
+        switchMap(() => options.stream(params)),
         catchError((error: unknown) => {
           const standing = value();
           if (standing === undefined) {
@@ -45,6 +48,9 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
     value,
     isLoading: resource.isLoading,
     error: computed(() => (resource.isLoading() ? undefined : resource.error())),
-    reload: () => void resource.reload(),
+    reload: () => {
+      // The resource goes on with its first request, whose reply may not know yet what has changed.
+      if (!resource.reload()) again.next();
+    },
   };
 }
