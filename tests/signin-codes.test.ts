@@ -33,8 +33,9 @@ test('a code sent to a mobile number signs in everybody to whom it belongs', asy
   await send.click();
   await page.getByText('Mobile number is not in records').waitFor();
 
+  // The phone's keyboard sends too.
   await number.fill(mobile_phone);
-  await send.click();
+  await number.press('Enter');
   await page.getByText('OTP has been sent successfully').waitFor();
   await type(page, wrongCode(riverside));
   await page.getByText('Invalid OTP').waitFor();

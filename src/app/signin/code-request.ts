@@ -59,18 +59,21 @@ const WAYS = {
     <sign-in-frame [heading]="'login.title' | translator" contact>
       <h2>{{ text.heading | translator }}</h2>
       <p>{{ text.note | translator }}</p>
-      <ion-input
-        labelPlacement="stacked"
-        [label]="text.label | translator"
-        [type]="text.type"
-        [autocomplete]="text.autocomplete"
-        [maxlength]="by() === 'mobile_number' ? 15 : null"
-        [value]="identifier()"
-        (ionInput)="identifier.set($event.detail.value ?? '')"
-      />
-      <send-button [sending]="submission.sending()" (send)="doOtpLogin()">
-        {{ 'login.get_otp' | translator }}
-      </send-button>
+      <form novalidate (submit)="$event.preventDefault(); doOtpLogin()">
+        <ion-input
+          labelPlacement="stacked"
+          enterkeyhint="go"
+          [label]="text.label | translator"
+          [type]="text.type"
+          [autocomplete]="text.autocomplete"
+          [maxlength]="by() === 'mobile_number' ? 15 : null"
+          [value]="identifier()"
+          (ionInput)="identifier.set($event.detail.value ?? '')"
+        />
+        <send-button [sending]="submission.sending()">
+          {{ 'login.get_otp' | translator }}
+        </send-button>
+      </form>
       <p class="or">{{ 'login.or' | translator }}</p>
       <p>{{ text.otherNote | translator }}</p>
       <ion-button expand="block" fill="outline" [routerLink]="text.otherAddress">
