@@ -142,6 +142,16 @@ describe('CommonService', () => {
     expect(create).toHaveBeenCalledTimes(3);
   });
 
+  it('takes a message back when the user tries again, and repeats it if need be', async () => {
+    void common.presentToast('toast.failed', 4000);
+    await pass(500);
+    common.closeToast();
+    expect(shown(toasts)).toEqual([]);
+    void common.presentToast('toast.failed', 4000);
+    await pass(500);
+    expect(shown(toasts)).toEqual(['toast.failed']);
+  });
+
   it('asks a question once, however often the button is tapped', async () => {
     const question = { header: 'Sure?', message: '', confirm: 'Yes', cancel: 'No' };
     void common.confirm(question);

@@ -35,6 +35,13 @@ export class CommonService {
     await this.showToast(this.texts.get(key, { key: value }), duration);
   }
 
+  /** What it says has been acted upon. */
+  closeToast(): void {
+    void this.toastLatest?.dismiss();
+    // The same may have to be said again at once.
+    this.lastToast.message = '';
+  }
+
   /** "Session expired" shows the text `errors.session_expired` above one button. */
   async presentAlert(text: string): Promise<void> {
     const alert = await (

@@ -9,10 +9,11 @@ import { Submission } from './submission';
 
 describe('Submission', () => {
   const show = vi.fn();
+  const closeToast = vi.fn();
   const create = () => {
     const page = createEnvironmentInjector(
       [
-        { provide: CommonService, useValue: {} },
+        { provide: CommonService, useValue: { closeToast } },
         { provide: Failures, useValue: { show } },
       ],
       TestBed.inject(EnvironmentInjector),
@@ -26,6 +27,7 @@ describe('Submission', () => {
     submission.send(first).subscribe(() => submission.send(third).subscribe());
     submission.send(second).subscribe();
     expect([first.observed, second.observed, submission.sending()]).toEqual([true, false, true]);
+    expect(closeToast).toHaveBeenCalledOnce();
     first.next('answer');
     expect(third.observed).toBe(true);
   });

@@ -32,6 +32,7 @@ export class Submission {
     return defer(() => {
       if (this.running()) return EMPTY;
       this.running.set(true);
+      this.common.closeToast();
       const end = () => this.running.set(false);
       // Between the request and the page: ending a subscription to the request itself would cancel it.
       const answer = new ReplaySubject<Reply>();
