@@ -138,7 +138,8 @@ export class NotificationPreferencePage {
 
   readonly popPage = async (): Promise<void> => {
     const leaves = !this.changed() || (await this.askToDiscardChanges());
-    if (leaves) this.navigation.back();
+    // After a reload, no page lies below.
+    if (leaves && !(await this.navigation.pop())) await this.navigation.navigateBack('/tabs/home');
   };
 
   private askToDiscardChanges(): Promise<boolean> {
