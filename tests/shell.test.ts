@@ -61,6 +61,18 @@ test('a reload stays on its page, an unknown address leads home', async ({ page,
   await expect.poll(() => address(page)).toBe('/tabs/home');
 });
 
+test('a page that cannot be drawn after a reload leaves its place to the tabs', async ({
+  page,
+  school,
+  expectedFaults,
+}) => {
+  expectedFaults.push('TypeError');
+  await page.addInitScript(() => history.replaceState({ images: [null] }, ''));
+  await openSignedIn(page, school, 'teacher', '/lightbox-image');
+  await page.getByRole('link', { name: 'Gradebook' }).click();
+  await expect.poll(() => address(page)).toBe('/gradebook');
+});
+
 test('a dead server keeps nobody from his tabs, nor from another try to sign in', async ({
   page,
   school,
