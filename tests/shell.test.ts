@@ -137,6 +137,15 @@ test('a launch without a connection waits for it above the first screen', async 
   await page.getByRole('button', { name: 'SIGN IN' }).waitFor();
 });
 
+test('a screen reader goes along to each page', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher');
+  await page.locator('ion-menu').waitFor({ state: 'attached' });
+  await page.getByRole('link', { name: 'Tomas Berg' }).click();
+  await page.locator('page-my-profile [role=heading]:focus').waitFor();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.locator('page-home [role=heading]:focus').waitFor();
+});
+
 test('a guardian swaps to the other child, and nothing of the first one stays', async ({
   page,
   school,

@@ -46,7 +46,7 @@ import { SchoolLogo } from '../core/ui/school-logo';
         <img [schoolLogo]="school()?.logo" alt="" />
         <h1>{{ school()?.name }}</h1>
       </page-banner>
-      <main><ng-content /></main>
+      <section><ng-content /></section>
     </ion-content>
     @if (contact() && !keyboard.visible()) {
       <ion-footer>
@@ -61,7 +61,7 @@ import { SchoolLogo } from '../core/ui/school-logo';
     sign-in-frame {
       display: contents;
     }
-    sign-in-frame main {
+    sign-in-frame section {
       max-width: 440px;
       margin-inline: auto;
       padding: var(--space-s) var(--space-l) var(--space-l);

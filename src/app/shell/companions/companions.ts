@@ -58,6 +58,7 @@ export class Companions {
     this.router.events
       .pipe(filter((event) => event instanceof NavigationStart && !this.isAboutConnection(event)))
       .subscribe(() => void closeOverlays());
+    document.addEventListener('ionViewDidEnter', focusHeading, true);
     inject(Connection).start();
     inject(PushNotificationHandler).start();
     // Home follows a sign-in: its code comes while the user types.
@@ -87,4 +88,13 @@ export class Companions {
       this.failures.show(error, { forbidden: 'stay' });
     }
   }
+}
+
+/** Else a screen reader says nothing of a new page, and goes on where the former one was. */
+function focusHeading({ target }: Event): void {
+  const page = target as HTMLElement;
+  if (page.contains(document.activeElement)) return;
+  const heading = page.querySelector<HTMLElement>('h1, [aria-level="1"]');
+  heading?.setAttribute('tabindex', '-1');
+  heading?.focus({ preventScroll: true });
 }
