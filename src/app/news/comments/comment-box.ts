@@ -45,7 +45,7 @@ addIcons({ send });
     ion-button {
       flex: none;
       width: var(--touch);
-      margin-block-end: var(--space-s);
+      margin-block: var(--space-m);
       --padding-start: 0;
       --padding-end: 0;
     }
