@@ -49,6 +49,10 @@ addIcons({ send });
       --padding-start: 0;
       --padding-end: 0;
     }
+    /* The circle does not grow with the text. */
+    ion-icon {
+      font-size: 22px;
+    }
   `,
 })
 export class CommentBox {
