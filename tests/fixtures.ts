@@ -14,6 +14,7 @@ export type LocalSchool = ReturnType<typeof createApp>;
 
 /**
  * `page` is a phone with the app on it, `school` the servers behind it, with data of their own.
+ * `installOnPhone` (`phone.ts`) gives the page what only an installed app has: pushes, say.
  *
  * Another kind of build, for the tests of one `describe`:
  * `test.override({ build: 'local-group', settings: { DEMO_MODE: true } })`.
@@ -146,6 +147,8 @@ export async function openSignedOut(page: Page): Promise<void> {
 /**
  * Opens the app as if the account had signed in before, at any school: "teacher", "admin@hilltop".
  * In a build for many schools, a list names accounts at other schools too; the first is in use.
+ * For two users at once, open a second page, and call `bringToFront()` on the one that goes on: the
+ * browser draws the other once a second.
  */
 export async function openSignedIn(
   page: Page,
