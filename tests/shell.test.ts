@@ -177,6 +177,24 @@ test('a page chosen twice in the menu is still there to come back to', async ({ 
   await page.waitForURL('**/my-institution');
 });
 
+test('two quick steps back show the page that they lead to', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('link', { name: 'Notifications 3' }).click();
+  const row = page.getByText('riverside.example/news').first();
+  await row.waitFor();
+  // The kit ends a page change in another order while something else is being drawn.
+  await page
+    .locator('ion-tab-button ion-label')
+    .first()
+    .evaluate((label) => void setInterval(() => label.setAttribute('color', `${Date.now()}`)));
+  await row.click();
+  for (const opened of ['/announcements-details', '/notification/3']) {
+    await expect.poll(() => address(page)).toBe(opened);
+    await page.goBack();
+  }
+  await page.getByRole('tab', { name: 'Home' }).waitFor();
+});
+
 test('signing out leaves the landing page and no way back', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('button', { name: 'menu' }).click();

@@ -14,6 +14,7 @@ import { UserService } from '../../core/user/user.service';
 import { AppUpdateManager } from './update/app-update-manager';
 import { BackButton } from './back-button';
 import { Connection } from './connection';
+import { queuePageChanges } from './page-changes';
 import { SideMenu } from './menu/side-menu';
 import { PushNotificationHandler } from './push/push-notification-handler';
 import { isBeforeSignIn } from '../before-sign-in';
@@ -70,6 +71,7 @@ export class Companions {
   }
 
   ngOnInit(): void {
+    queuePageChanges(this.outlet());
     void this.backButton.start(this.outlet());
   }
 
