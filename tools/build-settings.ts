@@ -10,7 +10,8 @@ export function readSettings(build = 'local'): BuildSettings {
   let faults: string[];
   try {
     settings = JSON.parse(readFileSync(file, 'utf8'));
-    faults = [...faultsOf(settings), ...missingDictionaries(settings as BuildSettings)];
+    faults = faultsOf(settings);
+    if (!faults.length) faults = missingDictionaries(settings as BuildSettings);
   } catch (error) {
     faults = [(error as Error).message];
   }
@@ -22,8 +23,7 @@ export function readSettings(build = 'local'): BuildSettings {
 }
 
 const missingDictionaries = ({ available_locales }: BuildSettings) =>
-  [available_locales ?? []]
-    .flat()
+  available_locales
     .map((code) => `src/assets/i18n/${code}.json`)
     .filter((path) => !existsSync(new URL(path, root)))
     .map((path) => `There is no dictionary ${path}.`);
