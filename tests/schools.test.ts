@@ -139,10 +139,15 @@ describe('an app for many schools', () => {
     await page.getByText('No schools found.').waitFor();
     late.release();
     school.faults.add({ path: 'api/schools/search', status: 403 });
+    const refusal = school.faults.hold('api/schools/search', { status: 200, body: { ok: false } });
     await search(page).fill('hilltop');
-    await page.getByRole('button', { name: 'Try again' }).click();
+    const again = page.getByRole('button', { name: 'Try again' });
+    await again.click();
+    await again.waitFor({ state: 'hidden' });
+    refusal.release();
+    await again.click();
     await page.getByRole('button', { name: 'Hilltop' }).waitFor();
     expect(await page.getByText('Riverside').count()).toBe(0);
-    expect(requests.filter(({ url }) => url.includes('schools/search'))).toHaveLength(4);
+    expect(requests.filter(({ url }) => url.includes('schools/search'))).toHaveLength(5);
   });
 });

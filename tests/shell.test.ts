@@ -195,6 +195,18 @@ test('two quick steps back show the page that they lead to', async ({ page, scho
   await page.getByRole('tab', { name: 'Home' }).waitFor();
 });
 
+test('the dark theme stays until the user wants the light one again', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher');
+  const change = async (to: string) => {
+    await page.getByRole('button', { name: 'menu' }).click();
+    await page.getByText(`${to} Mode`).click();
+    await page.reload();
+    await page.locator(`body[color-theme=${to.toLowerCase()}]`).waitFor();
+  };
+  await change('Dark');
+  await change('Light');
+});
+
 test('signing out leaves the landing page and no way back', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('button', { name: 'menu' }).click();

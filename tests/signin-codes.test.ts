@@ -54,13 +54,19 @@ test('who writes to the school instead of typing the code comes back to where co
   school,
 }) => {
   const { email } = accountOf(school, 'guardian');
+  const phone = await installOnPhone(page, 'android');
   await openCodeRequest(page);
   await page.getByText('Get OTP in email').click();
   const address = page.getByLabel('Email');
   await address.fill(email.toUpperCase());
   await page.locator('page-otp-email').getByRole('button', { name: 'GET OTP' }).click();
   await page.locator('page-otp').getByText('Contact your admin').click();
-  await page.locator('page-contact-admin').getByRole('button', { name: 'Back' }).click();
+  const contact = page.locator('page-contact-admin');
+  await contact.getByText('office@riverside.example').click();
+  await expect
+    .poll(() => phone.calls('AppLauncher.openUrl'))
+    .toEqual([{ url: 'mailto:office@riverside.example' }]);
+  await contact.getByRole('button', { name: 'Back' }).click();
   await page.waitForURL('**/otp-email');
   expect(await address.inputValue()).toBe(email);
 });
