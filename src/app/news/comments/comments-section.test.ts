@@ -69,7 +69,7 @@ describe('comments-section', () => {
         provideIonicAngular(),
         {
           provide: CommonService,
-          useValue: { presentToast, confirm: () => Promise.resolve(true) },
+          useValue: { presentToast, closeToast: () => {}, confirm: () => Promise.resolve(true) },
         },
       ],
     });

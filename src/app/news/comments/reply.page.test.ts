@@ -60,6 +60,7 @@ describe('the page of replies', () => {
           useValue: {
             confirm: () => Promise.resolve(true),
             presentToast: () => {},
+            closeToast: () => {},
             whileLoading: () => identity,
           },
         },

@@ -14,6 +14,7 @@ import { UserService } from '../../core/user/user.service';
 import { AppUpdateManager } from './update/app-update-manager';
 import { BackButton } from './back-button';
 import { Connection } from './connection';
+import { leadScreenReader } from './lead-screen-reader';
 import { queuePageChanges } from './page-changes';
 import { SideMenu } from './menu/side-menu';
 import { PushNotificationHandler } from './push/push-notification-handler';
@@ -59,7 +60,7 @@ export class Companions {
     this.router.events
       .pipe(filter((event) => event instanceof NavigationStart && !this.isAboutConnection(event)))
       .subscribe(() => void closeOverlays());
-    document.addEventListener('ionViewDidEnter', focusHeading, true);
+    leadScreenReader();
     inject(Connection).start();
     inject(PushNotificationHandler).start();
     // Home follows a sign-in: its code comes while the user types.
@@ -90,13 +91,4 @@ export class Companions {
       this.failures.show(error, { forbidden: 'stay' });
     }
   }
-}
-
-/** Else a screen reader says nothing of a new page, and goes on where the former one was. */
-function focusHeading({ target }: Event): void {
-  const page = target as HTMLElement;
-  if (page.contains(document.activeElement)) return;
-  const heading = page.querySelector<HTMLElement>('h1, [aria-level="1"]');
-  heading?.setAttribute('tabindex', '-1');
-  heading?.focus({ preventScroll: true });
 }
