@@ -97,7 +97,8 @@ const ARABIC: Sample[] = [
   ['نتائج اليوم الرياضي', '<p>شكرًا لكل من شارك وشجّع!</p>', 5],
 ];
 
-const newsOf = perSchool((school) => {
+/** The newest comes first. */
+export const newsOf = perSchool((school) => {
   const arabic = school.locale === 'ar';
   const letters = Array.from({ length: 38 }, (_, index): Sample => [
     arabic ? `النشرة الأسبوعية ${38 - index}` : `Newsletter ${38 - index}`,

@@ -1,5 +1,6 @@
 import { daysFromNow, pageOf, perSchool, type Feature } from '../feature.ts';
 import type { Account, School } from '../schools.ts';
+import { newsOf } from './news.ts';
 
 interface Notification {
   initiator: string;
@@ -18,13 +19,13 @@ const UNREAD = 3;
 
 type Sample = [initiator: string, content: string, payload?: Notification['payload']];
 
-function samplesFor({ role, rights }: Account, { employees }: School): Sample[] {
-  const [head, , , colleague, applicant] = employees.map(({ full_name }) => full_name);
+function samplesFor({ role, rights }: Account, school: School): Sample[] {
+  const [head, , , colleague, applicant] = school.employees.map(({ full_name }) => full_name);
   const forAll: Sample[] = [
     [
       head,
       'published <b>School closes at 13:00 on Friday</b>. Read more at <a href="https://riverside.example/news">riverside.example/news</a>.',
-      { target: 'show_news', target_value: 1 },
+      { target: 'show_news', target_value: newsOf(school)[0].id },
     ],
     ['School calendar', 'Class test: <b>Mathematics</b>', { target: 'view_calendar' }],
     [colleague, 'added 34 photos to <i>Science fair</i>', { target: 'show_gallery_album' }],

@@ -50,6 +50,8 @@ class ConnectAppPage extends Model {
   styles: `
     .photo {
       width: 100%;
+      /* Keeps its place while it loads, so that the text below does not jump. */
+      aspect-ratio: auto 4 / 3;
       max-height: 40vh;
       object-fit: cover;
     }
