@@ -45,8 +45,14 @@ test('a code sent to a mobile number signs in everybody to whom it belongs', asy
   expect(await page.evaluate(() => 'store.accesstokens' in localStorage)).toBe(false);
   await page.getByRole('button', { name: 'Confirm profiles' }).click();
   await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
+  const { access_token, full_name } = accountOf(school, 'colleague');
   const token = await page.evaluate(() => localStorage.getItem('store.accesstoken'));
-  expect(token).toBe(JSON.stringify(accountOf(school, 'colleague').access_token));
+  expect(token).toBe(JSON.stringify(access_token));
+
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: full_name, expanded: false }).click();
+  await page.getByRole('button', { name: 'Swap profile' }).click();
+  await page.locator('page-home').getByRole('heading', { name: students[0].full_name }).waitFor();
 });
 
 test('who writes to the school instead of typing the code comes back to where codes are sent', async ({
