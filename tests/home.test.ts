@@ -161,6 +161,17 @@ test('a closed door leads to the landing page', async ({ page, school }) => {
   await expect.poll(() => address(page)).toBe('/tutorial');
 });
 
+test('a refusal of anything else closes no door', async ({ page, school }) => {
+  const refusal = school.faults.hold('unread_count', { status: 403 });
+  await openSignedIn(page, school, 'teacher');
+  await page.getByRole('link', { name: 'Gradebook' }).waitFor();
+  const reply = page.waitForResponse(/unread_count/);
+  refusal.release();
+  await (await reply).finished();
+  await page.getByRole('link', { name: 'Notifications', exact: true }).click();
+  await expect.poll(() => address(page)).toBe('/notification/0');
+});
+
 test('whom the server no longer knows is signed out', async ({ page, school }) => {
   school.faults.add({ path: 'employees/me.json', status: 200, body: { success: false } });
   await openSignedIn(page, school, 'teacher');
