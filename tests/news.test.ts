@@ -48,6 +48,14 @@ test('a comment is there for others, and only its author can take it back', asyn
   await page.getByText('Comments 0').waitFor();
 });
 
+test('a file that came with an announcement lands on the disk', async ({ page, school }) => {
+  await openSignedIn(page, school, 'student', '/announcements');
+  await page.getByText('Science fair').click();
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Registration form.pdf' }).click();
+  expect((await download).suggestedFilename()).toBe('Registration form.pdf');
+});
+
 test('further announcements come while scrolling, also after a failure', async ({
   page,
   school,

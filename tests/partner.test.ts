@@ -28,13 +28,6 @@ test('the open tab is marked, even if its button comes late', async ({ page, sch
   await page.getByRole('tab', { name: 'Solution', selected: true }).waitFor();
 });
 
-test('a file from a server lands on the disk', async ({ page, school }) => {
-  await openSignedIn(page, school, 'guardian');
-  const download = page.waitForEvent('download');
-  await page.getByRole('button', { name: 'Know more' }).click();
-  expect((await download).suggestedFilename()).toBe('notification.pdf');
-});
-
 test.describe('when the server fails', () => {
   test.override({ expectedFaults: ['500'] });
 
