@@ -22,6 +22,12 @@ const COMPILE_AHEAD = '//# allFunctionsCalledOnLoad\n';
 const IOS_STYLES = /\bios:(?:`[^`]*`|"(?:[^"\\]|\\.)*")(?=,md:["`])/g;
 
 /**
+ * The framework makes two errors while it loads, to serve as marks. To note where an error was made,
+ * Chromium reads the whole script again.
+ */
+const ERRORS_AS_MARKS = /static (IDLE|LOADING)=new \w+\(`\1`\)/g;
+
+/**
  * The builder leaves a file for each piece that some pages share, so that a start would load some
  * fifty. Here the pieces of a start come together, and so do those that many later pages use.
  */
@@ -69,7 +75,10 @@ export async function joinScripts(folder: string): Promise<void> {
   scripts.forEach((file) => rmSync(join(folder, file)));
   for (const file of output) {
     if (file.type !== 'chunk') continue;
+    const code = file.code
+      .replace(IOS_STYLES, 'ios:""')
+      .replace(ERRORS_AS_MARKS, 'static $1=Object.create(this.prototype)');
     const hint = RUN_AT_ONCE.test(file.fileName) ? COMPILE_AHEAD : '';
-    writeFileSync(join(folder, file.fileName), hint + file.code.replace(IOS_STYLES, 'ios:""'));
+    writeFileSync(join(folder, file.fileName), hint + code);
   }
 }
