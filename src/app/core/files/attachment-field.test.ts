@@ -30,10 +30,14 @@ it('uploads what is attached, again when that failed, and drops what is removed'
   };
 
   fixture.detectChanges();
-  expect(find('ion-button')!.hidden).toBe(true);
+  expect(field.hidden).toBe(true);
+  server.expectOne(({ url }) => url.includes('policy')).error(new ProgressEvent('error'));
+  await fixture.whenStable();
+  expect(field.hidden).toBe(true);
+  document.dispatchEvent(new Event('ionViewWillEnter'));
   givePolicy();
   await fixture.whenStable();
-  expect(find('ion-button')!.hidden).toBe(false);
+  expect(field.hidden).toBe(false);
 
   await tap('ion-button');
   expect(find('.name')!.textContent.trim()).toBe('واجب_الرياضيات.pdf');
@@ -77,4 +81,34 @@ it.each([
   (fixture.nativeElement as HTMLElement).querySelector('ion-button')!.click();
   await vi.waitFor(() => expect(presentToast).toHaveBeenCalledWith(toast, 2000));
   expect(fixture.componentInstance.files()).toEqual([]);
+});
+
+it('counts the files that the server has, and keeps apart which of them were taken off', async () => {
+  TestBed.configureTestingModule({ providers: [provideTestServer()] });
+  const fixture = TestBed.createComponent(AttachmentField);
+  const { componentInstance: field, componentRef } = fixture;
+  const page = fixture.nativeElement as HTMLElement;
+  componentRef.setInput('most', 2);
+  componentRef.setInput('largestTotal', 1000);
+  field.stored.set([
+    { id: 1, attachment_name: 'plan.pdf', attachment_size: 600 },
+    { id: 2, attachment_name: 'map.png', attachment_size: 600 },
+  ]);
+  fixture.detectChanges();
+  // The school's answer is still to come: what is there can be seen and taken off.
+  expect(page.hidden).toBe(false);
+  TestBed.inject(HttpTestingController).expectOne({ method: 'GET' }).flush(POLICY);
+  await fixture.whenStable();
+  expect(page.textContent).toMatch(/attachment.too_large.*attachment.full/s);
+  expect(field.mayAttach()).toBe(false);
+
+  page.querySelector<HTMLElement>('[aria-label="attachment.remove"]')!.click();
+  await fixture.whenStable();
+  expect(field.stored().map(({ id, _destroy }) => [id, _destroy])).toEqual([
+    [1, true],
+    [2, undefined],
+  ]);
+  expect(page.textContent).toContain('map.png');
+  expect(page.textContent).not.toMatch(/plan.pdf|attachment.too_large|attachment.full/);
+  expect(field.mayAttach()).toBe(true);
 });

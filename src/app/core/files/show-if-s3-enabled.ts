@@ -1,30 +1,39 @@
-import { Directive, inject, input, signal } from '@angular/core';
+import { Directive, inject, input, Signal, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
-import { catchError, of, switchMap } from 'rxjs';
-import { S3UploadPolicy, UploadProvider } from './upload.provider';
+import { fromEvent, retry, switchMap, tap } from 'rxjs';
+import { UploadProvider } from './upload.provider';
+
+interface FileKind {
+  groupName?: string;
+  attachmentName?: string;
+}
+
+/** Whether the school takes files of a kind; no, until it has said so. */
+export function schoolTakes(kind: Signal<FileKind>): Signal<boolean> {
+  const uploads = inject(UploadProvider);
+  const taken = signal(false);
+  toObservable(kind)
+    .pipe(
+      switchMap(({ groupName, attachmentName }) =>
+        uploads
+          .getS3Details(groupName, attachmentName)
+          .pipe(tap({ error: () => taken.set(false) }), askAgainOnEntry()),
+      ),
+      takeUntilDestroyed(),
+    )
+    .subscribe(({ success, succes }) => {
+      if (success === true || succes === true) taken.set(true);
+    });
+  return taken;
+}
+
+/** Sends a request that failed again when a page is entered: so also once the network is back. */
+export const askAgainOnEntry = <Reply>() =>
+  retry<Reply>({ delay: () => fromEvent(document, 'ionViewWillEnter', { capture: true }) });
 
 /** Shows a control for attachments only where the school takes files of that kind. */
-@Directive({
-  selector: '[show-if-s3-enabled]',
-  host: { '[hidden]': 'hidden()' },
-})
+@Directive({ selector: '[show-if-s3-enabled]', host: { '[hidden]': '!taken()' } })
 export class ShowIfS3Enabled {
-  private readonly uploads = inject(UploadProvider);
-
-  readonly s3PolicyConfig = input<{ groupName?: string; attachmentName?: string }>({});
-  protected readonly hidden = signal(true);
-
-  constructor() {
-    toObservable(this.s3PolicyConfig)
-      .pipe(
-        switchMap(({ groupName, attachmentName }) =>
-          this.uploads.getS3Details(groupName, attachmentName).pipe(catchError(() => of(null))),
-        ),
-        takeUntilDestroyed(),
-      )
-      .subscribe((reply: S3UploadPolicy | null) => {
-        if (!reply) this.hidden.set(true);
-        else if (reply.success === true || reply.succes === true) this.hidden.set(false);
-      });
-  }
+  readonly s3PolicyConfig = input<FileKind>({});
+  protected readonly taken = schoolTakes(this.s3PolicyConfig);
 }
