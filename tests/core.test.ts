@@ -98,6 +98,24 @@ test('what a page has opened above itself goes with it', async ({ page, school }
   await page.getByText('Discard changes ?').waitFor({ state: 'detached' });
 });
 
+test('a list without an end asks again only when the user comes back to it', async ({
+  page,
+  school,
+  requests,
+}) => {
+  const asked = () => requests.filter(({ url }) => url.includes('api/galleries?')).length;
+  const albums = Array.from({ length: 30 }, (_, id) => ({ id, name: `Album ${id}` }));
+  school.faults.add({ path: 'api/galleries?', status: 200, body: { albums }, times: 99 });
+  await openSignedIn(page, school, 'guardian', '/gallery');
+  const see = (name: string) => page.getByText(name, { exact: true }).scrollIntoViewIfNeeded();
+  for (const pages of [2, 3, 4]) {
+    await see('Album 29');
+    await expect.poll(asked).toBe(pages);
+    await page.locator('list-end ion-spinner').waitFor({ state: 'detached' });
+    await see('Album 0');
+  }
+});
+
 describe('on a phone with three schools', () => {
   test.override({ build: 'local-group' });
 

@@ -6,7 +6,12 @@ import { Failures } from '../http/failures.service';
 import { PagedList } from './paged-list';
 
 describe('PagedList', () => {
-  type Row = string | { id: number };
+  interface Leave {
+    id?: number | string;
+    kind?: string;
+    days?: number;
+  }
+  type Row = string | Leave;
   let requests: { page: number; reply: Subject<Row[]> }[];
   const show = vi.fn();
   const load = (page: number) => {
@@ -51,6 +56,73 @@ describe('PagedList', () => {
     expect(list.rows()).toEqual([{ id: 8 }, { id: 7 }, { id: 6 }]);
   });
 
+  it.each<{ rows: Row[] }>([{ rows: [{ id: 1 }] }, { rows: [{ kind: 'without an id' }] }])(
+    'ends with a page that brings nothing new: $rows',
+    ({ rows }) => {
+      const list = create();
+      answer(...rows);
+      list.loadMore();
+      answer(...structuredClone(rows));
+      expect([list.rows(), list.ended()]).toEqual([rows, true]);
+    },
+  );
+
+  it('leaves its rows alone when a list that never ends brings nothing new', () => {
+    const list = create({ endsAfter: () => false });
+    answer({ id: 1 });
+    const rows = list.rows();
+    list.loadMore();
+    answer({ id: 1 });
+    expect([list.rows() === rows, list.ended()]).toEqual([true, false]);
+  });
+
+  it('replaces a row in its place, known by what the list was told', () => {
+    const list = create({ idOf: (row) => (row as Leave).kind + String((row as Leave).id) });
+    answer({ id: 1, kind: 'leave' }, { id: 1, kind: 'absence' });
+    list.replace({ id: '1', kind: 'absence', days: 3 });
+    expect(list.rows()).toEqual([
+      { id: 1, kind: 'leave' },
+      { id: '1', kind: 'absence', days: 3 },
+    ]);
+  });
+
+  it('asks for the last page again when a row is taken out, until it has come', () => {
+    const list = create();
+    answer({ id: 1 }, { id: 2 });
+    list.loadMore();
+    answer({ id: 3 }, { id: 4 });
+    list.loadMore();
+    list.remove({ id: 1 });
+    fail();
+    list.loadMore();
+    answer({ id: 4 }, { id: 5 });
+    list.loadMore();
+    answer({ id: 6 });
+    expect(pages()).toEqual([1, 2, 3, 2, 2, 3]);
+    expect(list.rows()).toEqual([2, 3, 4, 5, 6].map((id) => ({ id })));
+  });
+
+  it('goes on when the last page brings nothing new, as a row was added and another taken out', () => {
+    const list = create();
+    answer({ id: 1 }, { id: 2 });
+    list.loadMore();
+    answer({ id: 3 }, { id: 4 });
+    list.remove({ id: 1 });
+    answer({ id: 3 }, { id: 4 });
+    expect(list.ended()).toBe(false);
+  });
+
+  it('does not bring back a row that was taken out while the list refreshed', () => {
+    const list = create();
+    answer({ id: 1 }, { id: 2 });
+    void list.refresh();
+    const [, late] = requests;
+    list.remove({ id: 1 });
+    late.reply.next([{ id: 1 }, { id: 2 }]);
+    answer({ id: 2 });
+    expect(list.rows()).toEqual([{ id: 2 }]);
+  });
+
   it('asks for one page at a time', () => {
     const list = create();
     list.loadMore();
@@ -67,6 +139,15 @@ describe('PagedList', () => {
     answer('new');
     older.reply.next(['old']);
     expect(list.rows()).toEqual(['new']);
+  });
+
+  it('starts anew at the first page, also when that fails', () => {
+    const list = create();
+    answer('a');
+    list.restart();
+    fail();
+    list.loadMore();
+    expect(pages()).toEqual([1, 1, 1]);
   });
 
   it('ends at the first empty page, and is empty when that is the first of all', () => {

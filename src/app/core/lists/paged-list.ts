@@ -3,11 +3,13 @@ import { defer, finalize, first, Observable, Subscription } from 'rxjs';
 import { FailureRules, Failures, TRY_AGAIN_LATER } from '../http/failures.service';
 
 interface Options<Row> extends FailureRules {
+  /** What tells a row from the others: its `id`, or all that it holds, unless you say otherwise. */
+  idOf?: (row: Row) => string | number | undefined;
   /**
-   * Tells whether a page was the last one; by default, that is the first empty page. A list that
-   * never ends asks again whenever the user comes to its end.
+   * Tells whether a page was the last one; by default, that is the first one that brings nothing new.
+   * A list that never ends (`() => false`) asks for more whenever the user comes back to its end.
    */
-  endsAfter?: (rows: Row[], page: number) => boolean;
+  endsAfter?: (newest: Row[], page: number) => boolean;
 }
 
 /**
@@ -19,8 +21,12 @@ export class PagedList<Row> {
   private readonly failures = inject(Failures);
   private readonly state = signal<'new' | 'loading' | 'idle' | 'failed' | 'ended'>('new');
   private readonly loadedRows = signal<Row[]>([]);
-  private nextPage = 1;
+  /** The last page that has arrived. */
+  private lastPage = 0;
+  /** A row is gone since then: the last page now ends with one that nobody has seen. */
+  private movedUp = false;
   private request?: Subscription;
+  private asksAnew = false;
 
   readonly rows = this.loadedRows.asReadonly();
   readonly loading = computed(() => this.state() === 'loading');
@@ -41,6 +47,8 @@ export class PagedList<Row> {
   /** Starts anew: nothing of the old list stays. */
   restart(): void {
     this.loadedRows.set([]);
+    this.lastPage = 0;
+    this.movedUp = false;
     this.state.set('loading');
     void this.ask(1);
   }
@@ -55,24 +63,47 @@ export class PagedList<Row> {
 
   /** Asks for the next page, or again for the one that failed. */
   loadMore(): void {
-    if (this.ended() || this.request?.closed === false) return;
+    if (this.ended() || this.isAsking()) return;
     this.state.set('loading');
-    void this.ask(this.nextPage);
+    void this.ask(this.movedUp ? this.lastPage : this.lastPage + 1);
+  }
+
+  /** Shows the new state of a row in its place. */
+  replace(row: Row): void {
+    const id = this.idOf(row);
+    this.loadedRows.update((rows) => rows.map((old) => (this.idOf(old) === id ? row : old)));
+  }
+
+  /**
+   * Takes out a row that the server has deleted. What follows has moved up there, so the last page is
+   * asked for again.
+   */
+  remove(row: Row): void {
+    const id = this.idOf(row);
+    const others = this.rows().filter((other) => this.idOf(other) !== id);
+    if (others.length === this.rows().length) return;
+    this.loadedRows.set(others);
+    this.movedUp = true;
+    // What is under way may not know yet that the row is gone.
+    if (this.isAsking() && this.asksAnew) void this.ask(1);
+    else {
+      this.request?.unsubscribe();
+      this.loadMore();
+    }
+  }
+
+  private isAsking(): boolean {
+    return this.request?.closed === false;
   }
 
   private ask(page: number): Promise<void> {
-    const { endsAfter = (newest) => !newest.length } = this.options;
     this.request?.unsubscribe();
+    this.asksAnew = page === 1;
     return new Promise((resolve) => {
       this.request = defer(() => this.load(page))
         .pipe(first(), finalize(resolve))
         .subscribe({
-          next: (newest) => {
-            this.nextPage = page + 1;
-            if (page === 1) this.loadedRows.set(newest);
-            else if (newest.length) this.loadedRows.update((rows) => joined(rows, newest));
-            this.state.set(endsAfter(newest, page) ? 'ended' : 'idle');
-          },
+          next: (newest) => this.take(newest, page),
           error: (error: unknown) => {
             if (this.loading()) this.state.set('failed');
             this.failures.show(
@@ -83,11 +114,24 @@ export class PagedList<Row> {
         });
     });
   }
-}
 
-/** A record that was added meanwhile moves the others on: the last of one page comes again with the next. */
-function joined<Row>(rows: Row[], newest: Row[]): Row[] {
-  const idOf = (row: Row) => (row as { id?: unknown }).id ?? row;
-  const known = new Set(rows.map(idOf));
-  return [...rows, ...newest.filter((row) => !known.has(idOf(row)))];
+  private take(newest: Row[], page: number): void {
+    const rows = page === 1 ? [] : this.rows();
+    // A record that was added meanwhile moves the others on: the last of one page comes again with the next.
+    const known = new Set(rows.map((row) => this.idOf(row)));
+    const added = newest.filter((row) => !known.has(this.idOf(row)));
+    const goesOn = added.length > 0 || (this.movedUp && newest.length > 0);
+    // Where nothing came, the rows stay the same ones, and `<list-end>` waits for the user.
+    if (page === 1 || goesOn) this.loadedRows.set([...rows, ...added]);
+    this.lastPage = page;
+    this.movedUp = false;
+    const ended = this.options.endsAfter?.(newest, page) ?? !goesOn;
+    this.state.set(ended ? 'ended' : 'idle');
+  }
+
+  /** As a text: one reply may have a number where another has its digits. */
+  private idOf(row: Row): string {
+    const id = this.options.idOf?.(row) ?? (row as { id?: string | number }).id;
+    return String(id ?? JSON.stringify(row));
+  }
 }
