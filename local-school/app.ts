@@ -23,8 +23,12 @@ const BUILD = 'dist/app/browser';
 export function createApp(settings?: BuildSettings) {
   const schools = createSchools();
   const faults = new Faults();
-  /** User ids that the partner service knows: the administrator and the guardian. */
-  const partnerUsers = new Set(['1', '5']);
+  /** User ids that the partner service knows. */
+  const partnerUsers = new Set(
+    schools[0].accounts
+      .filter(({ username }) => ['admin', 'guardian'].includes(username))
+      .map(({ user_id }) => String(user_id)),
+  );
 
   const app = new Hono<{ Bindings: HttpBindings }>({
     // Some addresses are put together with one slash too many; the real server minds it no more.

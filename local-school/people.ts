@@ -1,7 +1,13 @@
 import { dayText } from './feature.ts';
 
-/** The people and classes of a school. Names follow what the server sends (snake_case). */
+/**
+ * The people and classes of a school. Names follow what the server sends (snake_case), but a record
+ * holds more than any reply: pick what a reply has, don't spread.
+ */
 export interface Person {
+  id: number;
+  /** What messages, visits and pushes call a person. It is nobody's `id`. */
+  user_id: number;
   full_name: string;
   gender: 'f' | 'm';
   /** Empty for some. */
@@ -11,25 +17,47 @@ export interface Person {
 }
 
 export interface Employee extends Person {
-  id: number;
+  /** "admin" for the head. */
+  employee_number: string;
   job_title: string;
-  department: string;
+  department: Department;
   position: string;
 }
 
 export interface Student extends Person {
-  id: number;
   admission_no: string;
-  roll_no: string;
+  /** Null for some. */
+  roll_no: string | null;
   date_of_birth: string;
   batch: Batch;
-  guardian: Person;
+  /** None, one or two. */
+  guardians: Guardian[];
 }
 
-export interface Batch {
+/** Who works at the school too has a second record, as an employee. */
+export type Guardian = Person;
+
+export interface Course {
   id: number;
   course_name: string;
+}
+
+/** Some department has the id of some batch, as at real schools. */
+export interface Department {
+  id: number;
   name: string;
+}
+
+/** A class of a course. */
+export interface Batch {
+  id: number;
+  course: Course;
+  name: string;
+  /** "Grade 5 - A". */
+  full_name: string;
+  /** Whether attendance is taken once a day or in each lesson. */
+  attendance_type: 'Daily' | 'SubjectWise';
+  tutor?: Employee;
   subjects: Subject[];
   timetable: Period[];
 }
@@ -38,20 +66,27 @@ export interface Subject {
   id: number;
   name: string;
   code: string;
-  teacher: Employee;
+  /** None, one or two. */
+  teachers: Employee[];
+  /** Subjects of the same group are taught at the same time; each student takes one of them. */
+  elective_group?: string;
 }
 
-/** A lesson of the week, or the break, which has no subject. */
+/** A lesson of the week, or the break. */
 export interface Period {
+  class_timing_id: number;
   /** 0 is Sunday. */
   weekday: number;
   start_time: string;
   end_time: string;
-  subject?: Subject;
+  /** The subject's, or that of the elective group; empty for the break. */
+  subject_name: string;
+  /** None in the break; several in an elective lesson. */
+  subjects: Subject[];
   classroom_name: string;
 }
 
-/** Who belongs to a school: lists with one person a line. */
+/** Who belongs to a school: lists with one person a line. Append, and nobody's id changes. */
 export interface Roll {
   id: number;
   client_id: string;
@@ -71,13 +106,22 @@ export interface Roll {
    * teacher, the gate keeper, and a teacher who is a guardian too.
    */
   employees: string;
-  /** Name, code, teacher. */
+  /** Employees with further accounts, by user name. */
+  logins: Record<'careful' | 'newcomer' | 'former' | 'demo.teacher', string>;
+  /** Name, code, teachers (with "&" between them), elective group. */
   subjects: string;
   classes: {
     course_name: string;
     name: string;
     age: number;
-    /** Name, gender, guardian, the guardian's gender. The very first one has a brother or sister. */
+    tutor?: string;
+    attendance_type?: 'SubjectWise';
+    /** Where they differ from the school's. */
+    subjects?: string;
+    /**
+     * Name, gender, guardian, the guardian's gender, and the same of a second one. The very first
+     * student has a brother or sister.
+     */
     students: string;
   }[];
 }
@@ -95,74 +139,141 @@ const BREAK = 4;
 
 const rows = (list: string) =>
   list
-    .trim()
     .split('\n')
+    .filter((line) => line.trim())
     .map((line) => line.split(',').map((field) => field.trim()));
 
-export function enrol({ domain, locale, weekdays, classes, ...roll }: Roll) {
-  const people = new Map<string, Person>();
-  /** The same person for the same name: a teacher may be a guardian, a guardian have two wards. */
-  const person = (full_name: string, gender: string, kind: 'adult' | 'child'): Person => {
-    const known = people.get(full_name);
-    if (known) return known;
-    const number = people.size;
-    const address = /^[\w -]+$/.test(full_name) ? full_name.replaceAll(' ', '.') : `user${number}`;
+export function enrol({ domain, locale, mobile, ...roll }: Roll) {
+  /** `number` gives a person his picture and his telephone number. */
+  const person = (
+    id: number,
+    number: number,
+    full_name: string,
+    gender: string,
+    kind: 'adult' | 'child' = 'adult',
+  ): Person => {
+    const address = /^[\w -]+$/.test(full_name) ? full_name.replaceAll(' ', '.') : `user${id}`;
     const look = locale === 'ar' && gender === 'f' && kind === 'adult' ? 'scarf' : kind;
-    const made: Person = {
+    return {
+      id,
+      user_id: 5000 + id,
       full_name,
       gender: gender as 'f' | 'm',
       profile_photo: number % 7 === 6 ? '' : `/local/assets/people/${look}/${gender}/${number}.svg`,
-      mobile_phone: `${roll.mobile}${number + 100}`,
+      mobile_phone: `${mobile}${100 + number}`,
       email: `${address.toLowerCase()}@${domain}`,
     };
-    people.set(full_name, made);
-    return made;
   };
 
+  const departments: Department[] = [];
   const employees = rows(roll.employees).map(
-    ([name, gender, job_title, department, position], index): Employee =>
-      Object.assign(person(name, gender, 'adult'), {
-        id: 201 + index,
+    ([name, gender, job_title, department, position], index): Employee => {
+      let place = departments.findIndex((one) => one.name === department);
+      if (place < 0)
+        place = departments.push({ id: 11 + departments.length, name: department }) - 1;
+      return {
+        ...person(201 + index, index, name, gender),
+        employee_number: index ? `E${201 + index}` : 'admin',
         job_title,
-        department,
+        department: departments[place],
         position,
-      }),
+      };
+    },
   );
+  const colleague = (name?: string) => employees.find(({ full_name }) => full_name === name);
 
+  const guardians: Guardian[] = [];
+  /** The same record for the same name: wards may be brother and sister. */
+  const guardian = (name: string, gender: string): Guardian => {
+    const known = guardians.find(({ full_name }) => full_name === name);
+    if (known) return known;
+    const number = guardians.length + 1;
+    const { id, user_id, ...made } = person(3000 + number, 400 + number, name, gender);
+    // Who works here too is the same person, with one face, telephone and mailbox.
+    const { full_name, profile_photo, mobile_phone, email } = colleague(name) ?? made;
+    const record = { ...made, id, user_id, full_name, profile_photo, mobile_phone, email };
+    guardians.push(record);
+    return record;
+  };
+
+  const courses: Course[] = [];
   const students: Student[] = [];
-  const batches = classes.map(({ course_name, name, age, students: list }, index): Batch => {
+  const batches = roll.classes.map((row, index): Batch => {
+    const { course_name, name, age, tutor, attendance_type = 'Daily' } = row;
     const id = 11 + index;
-    const subjects = rows(roll.subjects).map(([name, code, teacher], place): Subject => ({
-      id: id * 100 + place,
+    const course = courses.find((one) => one.course_name === course_name) ?? {
+      id: 31 + courses.length,
+      course_name,
+    };
+    if (!courses.includes(course)) courses.push(course);
+    const batch: Batch = {
+      id,
+      course,
       name,
-      code,
-      teacher: employees.find(({ full_name }) => full_name === teacher)!,
-    }));
-    const batch: Batch = { id, course_name, name, subjects, timetable: [] };
-    for (const weekday of weekdays)
-      HOURS.forEach(([start_time, end_time], hour) => {
-        // Two places on for the next class: nobody teaches two at once.
-        const place = (hour + 3 * weekday + 2 * index) % subjects.length;
-        const subject = hour === BREAK ? undefined : subjects[place];
-        const classroom_name = String(101 + index);
-        batch.timetable.push({ weekday, start_time, end_time, subject, classroom_name });
-      });
+      full_name: `${course_name} - ${name}`,
+      attendance_type,
+      tutor: colleague(tutor),
+      subjects: rows(row.subjects ?? roll.subjects).map(
+        ([name, code, teachers = '', elective_group], place): Subject => ({
+          id: id * 100 + place,
+          name,
+          code,
+          teachers: teachers.split('&').flatMap((one) => colleague(one.trim()) ?? []),
+          elective_group,
+        }),
+      ),
+      timetable: [],
+    };
 
-    rows(list).forEach(([name, gender, guardian, guardianGender], place) => {
+    rows(row.students).forEach(([name, gender, ...adults], place) => {
       const number = students.length + 1;
       const birthday = new Date();
       birthday.setFullYear(birthday.getFullYear() - age, number % 12, 1 + ((number * 7) % 28));
       students.push({
-        ...person(name, gender, 'child'),
-        id: 1000 + number,
+        ...person(1000 + number, 100 + number, name, gender, 'child'),
         admission_no: `${batch.id}${String(number).padStart(4, '0')}`,
-        roll_no: String(place + 1),
+        roll_no: place % 8 === 7 ? null : String(place + 1),
         date_of_birth: dayText(birthday),
         batch,
-        guardian: person(guardian, guardianGender, 'adult'),
+        guardians: [adults.slice(0, 2), adults.slice(2)].flatMap(([name, gender]) =>
+          name ? guardian(name, gender) : [],
+        ),
       });
     });
     return batch;
   });
-  return { employees, batches, students };
+  fillTimetables(batches, roll.weekdays);
+  return { departments, employees, courses, batches, students, guardians };
+}
+
+/** Each subject comes as often as the others, and nobody teaches two classes at once. */
+function fillTimetables(batches: Batch[], weekdays: number[]): void {
+  const plans = batches.map(({ subjects }) =>
+    [...Map.groupBy(subjects, ({ id, elective_group }) => elective_group ?? id).values()].map(
+      (subjects) => ({ subjects, taught: 0 }),
+    ),
+  );
+  for (const weekday of weekdays)
+    HOURS.forEach(([start_time, end_time], hour) => {
+      const busy = new Set<Employee>();
+      batches.forEach(({ id, timetable }, index) => {
+        const isFree = ({ teachers }: Subject) => !teachers.some((one) => busy.has(one));
+        const [lesson] = plans[index]
+          .filter(({ subjects }) => subjects.every(isFree))
+          .sort((a, b) => a.taught - b.taught);
+        if (!lesson) return;
+        const subjects = hour === BREAK ? [] : lesson.subjects;
+        if (subjects.length) lesson.taught++;
+        subjects.forEach(({ teachers }) => teachers.forEach((one) => busy.add(one)));
+        timetable.push({
+          class_timing_id: id * 100 + hour,
+          weekday,
+          start_time,
+          end_time,
+          subject_name: subjects[0]?.elective_group ?? subjects[0]?.name ?? '',
+          subjects,
+          classroom_name: String(101 + index),
+        });
+      });
+    });
 }

@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import {
   enrol,
-  type Batch,
   type Employee,
+  type Guardian,
   type Person,
   type Roll,
   type Student,
@@ -36,10 +36,8 @@ export interface Account {
   students: Student[];
 }
 
-export interface School extends Omit<Roll, 'employees' | 'subjects' | 'classes'> {
-  batches: Batch[];
-  students: Student[];
-  employees: Employee[];
+export interface School
+  extends Omit<Roll, 'employees' | 'subjects' | 'classes' | 'logins'>, ReturnType<typeof enrol> {
   accounts: Account[];
 }
 
@@ -60,11 +58,14 @@ export const sampleAccounts = [
 export const createSchools = (): School[] =>
   [riverside, hilltop, alnoor].map((roll) => {
     const people = enrol(roll);
-    const { employees: _, subjects: __, classes: ___, ...facts } = roll;
-    return { ...facts, ...people, accounts: createAccounts(people) };
+    const { employees: _, subjects: __, classes: ___, logins, ...facts } = roll;
+    return { ...facts, ...people, accounts: createAccounts(people, logins) };
   });
 
-function createAccounts({ employees, students }: Pick<School, 'employees' | 'students'>) {
+function createAccounts(
+  { employees, students, guardians }: Pick<School, 'employees' | 'students' | 'guardians'>,
+  logins: Roll['logins'],
+) {
   const accounts: Account[] = [];
   const add = (username: string, person: Person, rest: Partial<Account>) =>
     accounts.push({
@@ -72,7 +73,7 @@ function createAccounts({ employees, students }: Pick<School, 'employees' | 'stu
       password: PASSWORD,
       role: 'employee',
       rights: [],
-      user_id: accounts.length + 1,
+      user_id: person.user_id,
       // The same after a restart, so that nobody has to sign in anew when the local school changes.
       access_token: createHash('md5').update(`${username} ${person.email}`).digest('hex'),
       full_name: person.full_name,
@@ -85,35 +86,40 @@ function createAccounts({ employees, students }: Pick<School, 'employees' | 'stu
     add(username, employee, { employee, ...rest });
   const addStudent = (username: string, student: Student, rest: Partial<Account> = {}) =>
     add(username, student, { role: 'student', students: [student], ...rest });
-  const addGuardian = (username: string, guardian: Person, rest: Partial<Account> = {}) => {
-    const wards = students.filter((student) => student.guardian === guardian);
+  const addGuardian = (username: string, guardian: Guardian, rest: Partial<Account> = {}) => {
+    const wards = students.filter((student) => student.guardians.includes(guardian));
     add(username, guardian, { role: 'guardian', students: wards, ...rest });
   };
 
   const [head, teacher, gateKeeper, parentTeacher] = employees;
-  const { guardian } = students[0];
+  const [guardian] = students[0].guardians;
   addEmployee('admin', head, { rights: ['administrator', 'gate'] });
   addEmployee('teacher', teacher);
   addEmployee('gate', gateKeeper, { rights: ['gate'] });
   addStudent(
     'student',
-    students.findLast((student) => student.guardian === guardian)!,
+    students.findLast(({ guardians }) => guardians.includes(guardian))!,
   );
   addGuardian('guardian', guardian);
 
   // One person with two logins, to whom a code sign-in shows both.
   addEmployee('colleague', parentTeacher);
-  addGuardian('colleague.family', parentTeacher);
+  addGuardian(
+    'colleague.family',
+    guardians.find(({ email }) => email === parentTeacher.email)!,
+  );
 
-  addEmployee('careful', employees.at(-2)!, { second_factor: 'both' });
-  addEmployee('newcomer', employees.at(-1)!, { must_change_password: true });
+  const named = (username: keyof Roll['logins']) =>
+    employees.find(({ full_name }) => full_name === logins[username])!;
+  addEmployee('careful', named('careful'), { second_factor: 'both' });
+  addEmployee('newcomer', named('newcomer'), { must_change_password: true });
 
   // The accounts that builds in demo mode try: the name and a fixed ending make the password.
   const password = (username: string) => ({ password: `${username}-demo` });
-  addEmployee('demo.teacher', employees[4], password('demo.teacher'));
+  addEmployee('demo.teacher', named('demo.teacher'), password('demo.teacher'));
   addStudent('demo.student', students[1], password('demo.student'));
-  addGuardian('demo.parent', students[2].guardian, password('demo.parent'));
+  addGuardian('demo.parent', students[2].guardians[0], password('demo.parent'));
 
-  addEmployee('former', employees.at(-3)!, { closed: true });
+  addEmployee('former', named('former'), { closed: true });
   return accounts;
 }

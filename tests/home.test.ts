@@ -18,7 +18,7 @@ const roles = [
   },
   {
     who: 'teacher',
-    sees: [/^Timetable 3 classes Current Class .+ 08:15 - 09:00$/, /^Gradebook$/, /^Attendance$/],
+    sees: [/^Timetable 4 classes Current Class .+ 08:15 - 09:00$/, /^Gradebook$/, /^Attendance$/],
     misses: /Leave Requests|Analytics|Gate|Fees/,
   },
   {
@@ -39,8 +39,8 @@ const roles = [
 ];
 
 test.for(roles)('a day begins for: $who', async ({ who, sees, misses }, { page, school }) => {
-  // Tuesday, in the first lesson.
-  vi.setSystemTime(new Date(2026, 9, 6, 8, 30));
+  // Monday, in the first lesson.
+  vi.setSystemTime(new Date(2026, 9, 5, 8, 30));
   onTestFinished(() => void vi.useRealTimers());
   await openSignedIn(page, school, who);
   for (const card of sees)

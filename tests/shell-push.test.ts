@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
-import { address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 
 /** A signed-in teacher's phone, ready for pushes. */
@@ -52,9 +52,10 @@ test('a tapped push opens what it is about, above the tabs', async ({ page, scho
 
 test('tapped news opens, also above other news', async ({ page, school }) => {
   const phone = await openPhone(page, school);
+  const user_ids = [String(accountOf(school, 'teacher').user_id)];
   // The second one takes the place of the first, at the same address.
   for (const target_value of ['1', '2']) {
-    await phone.tap({ target: 'show_news', user_ids: ['2'], target_value });
+    await phone.tap({ target: 'show_news', user_ids, target_value });
     await page.getByRole('heading', { name: `Newsletter ${target_value}` }).waitFor();
   }
 });
@@ -73,9 +74,10 @@ test('a message that arrives is counted, anything else is shown by the phone', a
   school,
 }) => {
   const phone = await openPhone(page, school, 'ios');
+  const { user_id } = accountOf(school, 'teacher');
   await phone.receive({ target: 'message', user_ids: [99] });
-  await phone.receive({ target: 'message', user_ids: ['[7, 2]'] });
-  await phone.receive({ target: 'message', user_ids: [2] });
+  await phone.receive({ target: 'message', user_ids: [`[7, ${user_id}]`] });
+  await phone.receive({ target: 'message', user_ids: [user_id] });
   await page.getByRole('tab', { name: 'Messages 2' }).waitFor();
   expect(await phone.calls('LocalNotifications.schedule')).toEqual([]);
 
@@ -93,7 +95,8 @@ describe('on a phone with two schools', () => {
   test('a tapped push opens in its own school', async ({ page, school, requests }) => {
     const [, hilltop] = school.schools;
     const phone = await openPhone(page, school, 'android', ['teacher', 'teacher@hilltop']);
-    await phone.receive({ target: 'message', school_id: hilltop.id, user_ids: [2] });
+    const { user_id } = accountOf(school, 'teacher@hilltop');
+    await phone.receive({ target: 'message', school_id: hilltop.id, user_ids: [user_id] });
     await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
 
     // The phone does not keep this one.

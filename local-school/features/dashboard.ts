@@ -10,17 +10,21 @@ function timetables(batches: Batch[], teacher?: Employee) {
   const lessons = batches
     .flatMap((batch) => batch.timetable.map((period) => ({ ...period, batch })))
     .filter(({ weekday }) => weekday === now.getDay())
-    .filter(({ subject }) => subject && (!teacher || subject.teacher.id === teacher.id));
+    .filter(({ subjects }) =>
+      subjects.some(({ teachers }) => !teacher || teachers.includes(teacher)),
+    );
   return {
     total: lessons.length,
     periods: lessons
       .filter(({ start_time, end_time }) => start_time <= time && time < end_time)
-      .map(({ batch, subject, start_time, end_time }) => ({
-        subject_name: subject!.name,
-        batch_full_name: `${batch.course_name} - ${batch.name}`,
+      .map(({ batch, subject_name, subjects, start_time, end_time }) => ({
+        subject_name,
+        batch_full_name: batch.full_name,
         start_time,
         end_time,
-        employee_data: [{ employee_name: subject!.teacher.full_name }],
+        employee_data: subjects
+          .flatMap(({ teachers }) => teachers)
+          .map(({ full_name }) => ({ employee_name: full_name })),
       })),
   };
 }

@@ -12,8 +12,7 @@ const employeeRecord = (
   { employees }: School,
 ) => ({
   ...employee,
-  employee_number: `E${employee.id}`,
-  employee_department_name: department,
+  employee_department_name: department.name,
   employee_category_name: 'Teaching staff',
   employee_position_name: position,
   joining_date: '2014-08-18',
@@ -34,13 +33,13 @@ const employeeRecord = (
   office_phone1: '+44 20 7946 0017',
 });
 
-const studentRecord = ({ batch, guardian, roll_no, ...student }: Student) => ({
+const studentRecord = ({ batch, guardians, roll_no, ...student }: Student) => ({
   ...student,
   student_roll_no: roll_no,
-  batch_course_name: batch.course_name,
+  batch_course_name: batch.course.course_name,
   batch_name: batch.name,
   admission_date: '2021-09-01',
-  guardian_name: guardian.full_name,
+  guardian_name: guardians[0]?.full_name,
   gender: student.gender.toUpperCase(),
   blood_group: 'O+',
   nationality_name: 'British',
@@ -49,7 +48,7 @@ const studentRecord = ({ batch, guardian, roll_no, ...student }: Student) => ({
   address_line1: '48 Harbour Road, above the bakery',
   city: 'Riverside',
   pin_code: 'RV2 1AA',
-  guardian_mobile_phone: guardian.mobile_phone,
+  guardian_mobile_phone: guardians[0]?.mobile_phone,
   email: '',
 });
 

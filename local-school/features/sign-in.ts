@@ -5,13 +5,13 @@ import type { Account } from '../schools.ts';
 
 /** The sign-in reply's record of an account. */
 export function tokenRecord(account: Account) {
-  const profiles = account.students.map(({ id, full_name, profile_photo, batch, guardian }) => ({
+  const profiles = account.students.map(({ id, full_name, profile_photo, batch, guardians }) => ({
     id,
     full_name,
     profile_photo,
-    batch_course_name: batch.course_name,
+    batch_course_name: batch.course.course_name,
     batch_name: batch.name,
-    guardian_name: guardian.full_name,
+    guardian_name: guardians[0]?.full_name,
   }));
   const { employee } = account;
   return {
@@ -26,7 +26,7 @@ export function tokenRecord(account: Account) {
           full_name: employee.full_name,
           profile_photo: employee.profile_photo,
           job_title: employee.job_title,
-          employee_department_name: employee.department,
+          employee_department_name: employee.department.name,
           employee_position_name: employee.position,
         }
       : account.role === 'guardian'

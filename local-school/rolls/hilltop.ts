@@ -18,7 +18,15 @@ export const hilltop: Roll = {
     Marcus Doyle, m, Science teacher, Teachers, Teacher
     Victor Lund, m, Gate keeper, School office, Security
     Nina Kowalska, f, Language teacher, Teachers, Teacher
-    Rosa Delgado, f, Art and sports teacher, Teachers, Teacher`,
+    Rosa Delgado, f, Art and sports teacher, Teachers, Teacher
+    Agnes Thorne, f, Librarian, School office, Office
+    Ibrahim Sesay, m, Accountant, School office, Office`,
+  logins: {
+    careful: 'Nina Kowalska',
+    newcomer: 'Agnes Thorne',
+    former: 'Ibrahim Sesay',
+    'demo.teacher': 'Rosa Delgado',
+  },
   subjects: `
     Science, SCI, Marcus Doyle
     Languages, LAN, Nina Kowalska
@@ -29,6 +37,7 @@ export const hilltop: Roll = {
       course_name: 'Grade 6',
       name: 'Owls',
       age: 11,
+      tutor: 'Marcus Doyle',
       students: `
         Poppy Turner, f, Alice Turner, f
         Jakub Kowalski, m, Nina Kowalska, f
@@ -39,6 +48,7 @@ export const hilltop: Roll = {
       course_name: 'Grade 9',
       name: 'Foxes',
       age: 14,
+      tutor: 'Nina Kowalska',
       students: `
         Aaron Bennett, m, Carol Bennett, f
         Jack Turner, m, Alice Turner, f

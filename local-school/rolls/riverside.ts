@@ -26,10 +26,17 @@ export const riverside: Roll = {
     Marta Ferreira, f, Librarian, Administration, Office
     Stephen Park, m, Accountant, Administration, Office
     Halima Yusuf, f, School nurse, Facilities, Health
-    Dominic Achterberg-Villanueva, m, Bus driver and caretaker of the east building, Facilities, Transport`,
+    Dominic Achterberg-Villanueva, m, Bus driver and caretaker of the east building, Facilities, Transport
+    Naledi Dube, f, English teacher, Languages, Teacher`,
+  logins: {
+    careful: 'Halima Yusuf',
+    newcomer: 'Dominic Achterberg-Villanueva',
+    former: 'Stephen Park',
+    'demo.teacher': 'Peter Nowak',
+  },
   subjects: `
     Mathematics, MAT, Tomas Berg
-    English, ENG, Leila Farouk
+    English, ENG, Naledi Dube
     Physics, PHY, Ingrid Solberg
     Biology and chemistry, BIO, Ravi Subramaniam
     History and civics, HIS, Adaeze Nwosu
@@ -41,6 +48,7 @@ export const riverside: Roll = {
       course_name: 'Grade 5',
       name: 'A',
       age: 10,
+      tutor: 'Tomas Berg',
       students: `
         Amara Okafor, f, Ruth Okafor, f
         Bilal Haddad, m, Karim Haddad, m
@@ -58,6 +66,7 @@ export const riverside: Roll = {
       course_name: 'Grade 5',
       name: 'B',
       age: 10,
+      tutor: 'Adaeze Nwosu',
       students: `
         Adam Silva, m, Renata Silva, f
         Beatrice Lindqvist, f, Astrid Lindqvist, f
@@ -75,6 +84,7 @@ export const riverside: Roll = {
       course_name: 'Grade 8',
       name: 'A',
       age: 13,
+      tutor: 'Ravi Subramaniam',
       students: `
         Anna Brandt, f, Katrin Brandt, f
         Benjamin Osei, m, Akosua Osei, f
@@ -92,6 +102,18 @@ export const riverside: Roll = {
       course_name: 'Grade 10',
       name: 'Science and technology',
       age: 15,
+      tutor: 'Leila Farouk',
+      attendance_type: 'SubjectWise',
+      subjects: `
+        Mathematics, MAT, Ingrid Solberg
+        English, ENG, Leila Farouk
+        Physics, PHY, Ingrid Solberg
+        Biology and chemistry, BIO, Ravi Subramaniam
+        History and civics, HIS, Adaeze Nwosu
+        French, FRE, Camille Laurent, Languages and arts
+        Art and music, ART, Oliver Grant, Languages and arts
+        Sports, SPO, Peter Nowak & Adaeze Nwosu
+        Philosophy, PHI`,
       students: `
         Aiko Tanaka, f, Yuki Tanaka, f
         Bruno Costa, m, Paulo Costa, m
@@ -106,5 +128,73 @@ export const riverside: Roll = {
         Sofia Ramirez, f, Lucia Ramirez, f
         William Whitfield, m, Samuel Whitfield, m`,
     },
+    {
+      course_name: 'Grade 7',
+      name: 'East and west wing',
+      age: 12,
+      tutor: 'Tomas Berg',
+      students: `
+        Abigail Abbott, f, Anton Abbott, m
+        Aaron Adjei, m, Denise Adjei, f
+        Aisha Almeida, f, Gita Almeida, f
+        Basil Andersson, m, Joao Andersson, m, Petra Andersson, f
+        Alma Baptiste, f, Mona Baptiste, f
+        Cyrus Becker, m, Petra Becker, f
+        Bianca Bianchi, f, Thomas Bianchi, m
+        Dario Chaudhry, m, Birgit Chaudhry, f
+        Camila Cohen, f, Elif Cohen, f
+        Elias Dahl, m, Henry Dahl, m
+        Dalia Diaz, f, Kamila Diaz, f
+        Finn Dubois, m, Nicole Dubois, f
+        Edith Eriksen, f
+        Gustav Fernandes, m, Ursula Fernandes, f
+        Emilia Fischer, f, Carmen Fischer, f
+        Hassan Gallagher, m, Farid Gallagher, m
+        Fatima Garcia, f, Irene Garcia, f
+        Idris Hakimi, m, Laura Hakimi, f
+        Greta Hoffmann, f, Otto Hoffmann, m
+        Jasper Ibrahim, m, Silvia Ibrahim, f
+        Hazel Ivanova, f, Agnes Ivanova, f, Anton Ivanova, m
+        Kofi Jankowski, m, David Jankowski, m
+        Imani Johnson, f, Gita Johnson, f
+        Leo Kamara, m, Joyce Kamara, f
+        Ivy Khan, f, Marco Khan, m
+        Mateo Koch, m, Petra Koch, f
+        Jana Larsen, f, Tamara Larsen, f
+        Nikhil Lopez, m, Bernard Lopez, m
+        Karla Malik, f, Elif Malik, f
+        Oscar Marino, m, Hilda Marino, f
+        Leonie Mendes, f, Kwame Mendes, m
+        Pavel Murphy, m, Nicole Murphy, f
+        Malaika Nakamura, f, Rosa Nakamura, f
+        Quentin Nielsen, m, Walter Nielsen, m
+        Mei Obi, f, Carmen Obi, f
+        Rafael Olsen, m, Francesca Olsen, f
+        Nora Orlov, f, Imran Orlov, m
+        Samir Pereira, m, Laura Pereira, f
+        Olivia Pham, f, Odile Pham, f
+        Tariq Quinn, m, Stefan Quinn, m
+        Paula Rahman, f, Agnes Rahman, f
+        Ulrich Reyes, m, Denise Reyes, f
+        Rania Rossi, f, Gregor Rossi, m
+        Viktor Sato, m, Joyce Sato, f
+        Saoirse Schmidt, f, Mona Schmidt, f
+        Wyatt Singh, m, Patrick Singh, m
+        Tessa Sousa, f, Tamara Sousa, f
+        Xavier Stewart, m, Birgit Stewart, f
+        Uma Svensson, f, Erik Svensson, m
+        Yannick Taylor, m, Hilda Taylor, f
+        Valentina Torres, f, Kamila Torres, f
+        Zain Traore, m, Nils Traore, m
+        Wanda Vasquez, f, Rosa Vasquez, f
+        Arjun Virtanen, m, Ursula Virtanen, f
+        Yara Wagner, f, Carlos Wagner, m
+        Boris Weber, m, Francesca Weber, f
+        Zofia Wilson, f, Irene Wilson, f
+        Conor Wolff, m, Louis Wolff, m
+        Zara Yilmaz, f, Odile Yilmaz, f
+        Emil Zimmermann, m, Silvia Zimmermann, f`,
+    },
+    { course_name: 'Grade 11', name: 'A', age: 16, subjects: '', students: '' },
   ],
 };
