@@ -86,16 +86,39 @@ test('an Android phone deciphers its store once, and is never left with half a s
   expect(new Set(signedIn)).toEqual(new Set([4, 0]));
 });
 
-test('what a page has opened above itself goes with it', async ({ page, school }) => {
+test('what a page has opened above itself goes with it, and changes only with a word', async ({
+  page,
+  school,
+}) => {
+  const openForm = async () => {
+    await page.getByRole('button', { name: 'Menu' }).click();
+    await page.getByText('Notification Settings').click();
+  };
   await openSignedIn(page, school, 'teacher');
-  await page.getByRole('button', { name: 'Menu' }).click();
-  await page.getByText('Notification Settings').click();
-  await page.getByRole('switch').first().click();
-  await page.getByRole('banner').getByRole('button', { name: 'Back' }).click();
-  await page.getByText('Discard changes ?').waitFor();
+  await openForm();
+  await page.getByText('Start time').click();
+  const modal = page.locator('ion-modal');
+  await modal.getByRole('button', { name: 'Cancel' }).waitFor();
+  // As one that asks before it closes, and was answered no.
+  await modal.evaluate((modal) => Object.assign(modal, { canDismiss: false }));
   await page.goBack();
   await page.waitForURL('**/tabs/home');
-  await page.getByText('Discard changes ?').waitFor({ state: 'detached' });
+  await modal.waitFor({ state: 'hidden' });
+
+  await openForm();
+  await page.getByRole('switch').first().click();
+  const question = page.getByText('Discard changes ?');
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).click();
+  await question.waitFor();
+  await page.goBack();
+  await page.waitForURL('**/tabs/home');
+  await question.waitFor({ state: 'detached' });
+
+  await openForm();
+  await page.getByRole('switch').first().click();
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await page.waitForURL('**/tabs/home');
 });
 
 test('a list without an end asks again only when the user comes back to it', async ({

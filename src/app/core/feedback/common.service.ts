@@ -1,6 +1,14 @@
 import { inject, injectAsync, Service } from '@angular/core';
+import type { ToastOptions } from '@ionic/core/components';
 import { defer, finalize, MonoTypeOperatorFunction } from 'rxjs';
 import { Texts } from '../texts/texts.service';
+
+interface Question {
+  header: string;
+  message: string;
+  confirm: string;
+  cancel: string;
+}
 
 /** How every screen talks back to the user: toasts, alerts and one loader for all that is under way. */
 @Service()
@@ -26,8 +34,13 @@ export class CommonService {
   private loaderLatest?: HTMLIonLoadingElement;
   private loaderChange: Promise<void> = Promise.resolve();
 
-  async presentToast(key: string, duration: number): Promise<void> {
-    await this.showToast(this.texts.get(key), duration);
+  /** At the top, unless told otherwise: `presentToast(key, 2000, { position: 'bottom', color: 'success' })`. */
+  async presentToast(
+    key: string,
+    duration: number,
+    look?: Pick<ToastOptions, 'position' | 'color'>,
+  ): Promise<void> {
+    await this.showToast(this.texts.get(key), duration, look);
   }
 
   /** For texts that count: the dictionary's text takes the value as `key`. */
@@ -57,13 +70,13 @@ export class CommonService {
    * Asks before something that can't be undone. Takes keys of texts. Who leaves the page answers no,
    * and so does a second tap while the question is open.
    */
-  async confirm(question: {
-    header: string;
-    message: string;
-    confirm: string;
-    cancel: string;
-  }): Promise<boolean> {
-    if (this.asking) return false;
+  async confirm(question: Question): Promise<boolean> {
+    return (await this.ask(question)) === 'confirm';
+  }
+
+  /** Tells which of two buttons was tapped: nothing for a tap beside them, or the phone's way back. */
+  async ask(question: Question): Promise<'confirm' | 'cancel' | undefined> {
+    if (this.asking) return undefined;
     this.asking = true;
     try {
       const alert = await (
@@ -79,10 +92,26 @@ export class CommonService {
       });
       await alert.present();
       const { role } = await alert.onDidDismiss();
-      return role === 'confirm';
+      return role === 'confirm' || role === 'cancel' ? role : undefined;
     } finally {
       this.asking = false;
     }
+  }
+
+  /**
+   * Asks before something unsaved gets lost; true at once where nothing would. `<page-header
+   * [unsaved]="changed()">` asks at the way back. A change of day inside a page does it by itself,
+   * `if (await this.common.mayDiscard(this.changed())) this.day.set(day)`, and so does a modal:
+   * `[canDismiss]="mayClose"` with `mayClose = () => this.common.mayDiscard(this.changed())`.
+   */
+  async mayDiscard(changed: boolean): Promise<boolean> {
+    if (!changed) return true;
+    return this.confirm({
+      header: 'alert.discard_changes',
+      message: '',
+      confirm: 'button.discard',
+      cancel: 'button.cancel',
+    });
   }
 
   /**
@@ -122,12 +151,14 @@ export class CommonService {
     document.body.setAttribute('color-theme', on ? 'dark' : 'light');
   }
 
-  private async showToast(message: string, duration: number): Promise<void> {
+  private async showToast(message: string, duration: number, look?: object): Promise<void> {
     // Requests that fail together say so once.
     const { message: previous, at } = this.lastToast;
     if (message === previous && Date.now() - at < 1000) return;
     this.lastToast = { message, at: Date.now() };
-    const toast = await (await this.toasts()).create({ message, duration, position: 'top' });
+    const toast = await (
+      await this.toasts()
+    ).create({ message, duration, position: 'top', ...look });
     // One above the other, neither could be read.
     void this.toastLatest?.dismiss();
     this.toastLatest = toast;

@@ -11,7 +11,6 @@ import { IonList } from '@ionic/angular/ion-list';
 import { IonListHeader } from '@ionic/angular/ion-list-header';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { NavController } from '@ionic/angular/nav-controller';
 import { catchError, EMPTY, map, tap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs, dayText } from '../../core/dates/dates';
@@ -62,7 +61,6 @@ import {
 export class NotificationPreferencePage {
   private readonly user = inject(UserService);
   private readonly common = inject(CommonService);
-  private readonly navigation = inject(NavController);
 
   readonly language = inject(Language).currentLangLocale;
   readonly stored = rxResource({
@@ -81,7 +79,7 @@ export class NotificationPreferencePage {
   readonly features = computed(() => featureSwitches(this.schema(), this.settings()));
 
   readonly submission = new Submission();
-  private readonly changed = signal(false);
+  readonly changed = signal(false);
   /** Times that the user has had in hand. */
   readonly touched = signal<string[]>([]);
   /** The time whose picker is open. */
@@ -133,21 +131,6 @@ export class NotificationPreferencePage {
     this.submission.send(request, { loader: 'loading' }).subscribe(() => {
       this.changed.set(false);
       this.tell('notification_preference.settings_updated');
-    });
-  }
-
-  readonly popPage = async (): Promise<void> => {
-    const leaves = !this.changed() || (await this.askToDiscardChanges());
-    // After a reload, no page lies below.
-    if (leaves && !(await this.navigation.pop())) await this.navigation.navigateBack('/tabs/home');
-  };
-
-  private askToDiscardChanges(): Promise<boolean> {
-    return this.common.confirm({
-      header: 'Discard changes ?',
-      message: '',
-      confirm: 'Discard',
-      cancel: 'Cancel',
     });
   }
 
