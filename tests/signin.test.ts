@@ -81,6 +81,34 @@ describe('signing in by password', () => {
   });
 });
 
+test('a phone that keeps its store locked loses nothing before somebody signs in anew', async ({
+  page,
+  school,
+  expectedFaults,
+}) => {
+  expectedFaults.push('The phone refuses its store');
+  await page.clock.install();
+  await page.addInitScript(() => {
+    const { getItem } = Storage.prototype;
+    Storage.prototype.getItem = function (key) {
+      if (key.startsWith('store.') && !('unlocked' in window)) throw new Error('locked');
+      return getItem.call(this, key);
+    };
+  });
+  await openSignedIn(page, school, 'teacher');
+  await page.clock.runFor(3000);
+  await page.getByRole('button', { name: 'Sign in again' }).click();
+  await page.evaluate(() => Object.assign(window, { unlocked: true }));
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await page.getByLabel('Username').waitFor();
+  expect(await stored(page, 'userrole')).toBe('employee');
+
+  await signIn(page, 'guardian', PASSWORD);
+  await home(page).waitFor();
+  await expect.poll(() => stored(page, 'userrole')).toBe('guardian');
+});
+
 test('a page makes room while the keyboard is up', async ({ page }) => {
   const phone = await installOnPhone(page, 'ios');
   await openForm(page);

@@ -19,6 +19,7 @@ import { isBeforeSignIn } from './before-sign-in';
 import { Companions } from './companions/companions';
 import { firstScreen } from './first-screen';
 import { loadHome } from './load-home';
+import { UnreadStore } from './unread-store';
 
 /** What the likely first screens are made of, to load it while the texts are on their way. */
 const codeOf: Record<string, () => Promise<unknown>> = {
@@ -29,7 +30,7 @@ const codeOf: Record<string, () => Promise<unknown>> = {
 /** Brings the app from an empty page to its first screen; what can come later is a companion. */
 @Component({
   selector: 'app-root',
-  imports: [Companions, IonApp, IonRouterOutlet],
+  imports: [Companions, IonApp, IonRouterOutlet, UnreadStore],
   template: `
     <ion-app>
       @if (started()) {
@@ -38,6 +39,11 @@ const codeOf: Record<string, () => Promise<unknown>> = {
         }
       }
       <ion-router-outlet #outlet id="main" />
+      @if (waitsForStore()) {
+        @defer {
+          <unread-store />
+        }
+      }
     </ion-app>
   `,
 })
@@ -52,6 +58,7 @@ export class AppComponent {
 
   private readonly outlet = viewChild.required(IonRouterOutlet);
   readonly started = signal(false);
+  readonly waitsForStore = signal(false);
   /** What the current user's school lets him set is told by his dashboard; the former user's is void. */
   readonly notificationSettings = toSignal(
     merge(
@@ -77,7 +84,10 @@ export class AppComponent {
 
   /** Needs nothing but the phone itself: a slow or dead server must not keep anybody waiting. */
   private async openFirstScreen(): Promise<void> {
+    const patience = setTimeout(() => this.waitsForStore.set(true), 3000);
     await this.store.ready;
+    clearTimeout(patience);
+    this.waitsForStore.set(false);
     const screen = firstScreen(AppSettings.MULTI_SCHOOL_MODE, {
       is_first_launch: this.store.get('is_first_launch'),
       accesstoken: this.store.get('accesstoken'),

@@ -5,14 +5,16 @@ import { CommonService } from '../core/feedback/common.service';
 import { isSet } from '../core/http/reply';
 import { Id, Model } from '../core/models/model';
 import { MultiSchoolService } from '../core/school/multi-school.service';
+import { PersistentStore } from '../core/store/persistent-store';
 import { Account, accountsOf, Login } from '../core/user/accounts';
 import { TokenRecord } from '../core/user/auth.service';
 import { tokenText } from '../core/user/token-text';
-import { Role, UserService } from '../core/user/user.service';
+import { UserService } from '../core/user/user.service';
 
 /** The last step of every way in. */
 @Service()
 export class SignIn {
+  private readonly store = inject(PersistentStore);
   private readonly user = inject(UserService);
   private readonly schools = inject(MultiSchoolService);
   private readonly bus = inject(TopicBus);
@@ -31,6 +33,7 @@ export class SignIn {
 
     const [account] = accountsOf([login]);
     const { role, id, token, userId } = account;
+    this.store.replaceUnread();
     this.user.setUsername(login.username);
     this.user.setRole(role);
     this.user.passwordResetRequired(login.passwordResetRequired);
@@ -49,13 +52,13 @@ export class SignIn {
   /** Goes on with the token that came with a new password, on behalf of the same ward as before. */
   renew(token: NewToken): void {
     const userId = this.user.getMasterUserId()!;
-    const id = this.user.getUserId();
+    const id = this.user.getUserId()!;
     const renewed = new StoredLogin({ ...token, user_id: userId, username: '' });
     const wards = token.role === 'guardian' ? accountsOf([renewed]) : [];
     const account =
-      wards.length && !wards.some((ward) => ward.id === id)
+      wards.length && !wards.some((ward) => String(ward.id) === String(id))
         ? wards[0]
-        : this.user.getUser<Account>()!;
+        : { ...this.user.getUser<Account>(), id };
     this.user.passwordResetRequired(token.password_reset_required);
     this.user.setAccessToken(tokenText(token.role, token.access_token, account.id));
     this.user.setUser({ ...account, token: token.access_token });
@@ -86,7 +89,7 @@ class Profile extends Model {}
 /** A token record under the names that the app stores. */
 export class StoredLogin extends Model implements Login {
   declare username: string;
-  declare role: Role;
+  declare role: string;
   declare userId: Id;
   declare accessToken: string;
   declare passwordResetRequired: unknown;

@@ -8,21 +8,33 @@ export interface KeyValueStorage {
 }
 
 const PREFIX = 'store.';
-const browserKeys = () => Object.keys(localStorage).filter((key) => key.startsWith(PREFIX));
 
 const browserStorage: KeyValueStorage = {
-  load: () =>
-    Promise.resolve(
-      Object.fromEntries(
-        browserKeys().map((key) => [key.slice(PREFIX.length), localStorage.getItem(key)!]),
-      ),
-    ),
+  load: () => Promise.resolve(readBrowser()),
   save: (texts) => {
-    browserKeys().forEach((key) => localStorage.removeItem(key));
-    for (const [key, text] of Object.entries(texts)) localStorage.setItem(PREFIX + key, text);
+    const former = readBrowser();
+    try {
+      writeBrowser(texts);
+    } catch (error) {
+      // It is full. What lay there fits.
+      writeBrowser(former);
+      throw error;
+    }
     return Promise.resolve();
   },
 };
+
+const browserKeys = () => Object.keys(localStorage).filter((key) => key.startsWith(PREFIX));
+
+const readBrowser = () =>
+  Object.fromEntries(
+    browserKeys().map((key) => [key.slice(PREFIX.length), localStorage.getItem(key)!]),
+  );
+
+function writeBrowser(texts: Record<string, string>): void {
+  browserKeys().forEach((key) => localStorage.removeItem(key));
+  for (const [key, text] of Object.entries(texts)) localStorage.setItem(PREFIX + key, text);
+}
 
 /** One item for all: Android makes a key of its own for each, which takes a cheap phone a while. */
 const ITEM = 'store';

@@ -49,6 +49,7 @@ describe('MultiSchoolService', () => {
   const signIn = async (id: number) => {
     await schools.switchSchool(directorySchool(id));
     user.setMasterUserId(id);
+    user.setUserId(id);
     user.setRole('student');
     user.setAccessToken(`token-${id}`);
     store.set(`only-${id}`, true);
@@ -88,6 +89,23 @@ describe('MultiSchoolService', () => {
     }
     expect(store.get('user_preferred_locale')).toBe('ar');
     expect(user.getDevice()).toEqual({ device_id: 'phone', device_type: 'ios' });
+  });
+
+  it('keeps what a school has stored since it was saved, signed out or not', async () => {
+    await signInAll(7, 12);
+    store.set('read', 12);
+    await schools.switchSchoolById(7);
+    user.logout();
+    store.set('read', 7);
+    await schools.switchSchoolById(12);
+    expect(store.get('read')).toBe(12);
+    await schools.switchSchoolById(7);
+    expect([store.get('read'), store.get('userid')]).toEqual([7, undefined]);
+
+    // One where nobody has ever signed in is not kept.
+    await schools.switchSchool(directorySchool(30));
+    await schools.switchSchoolById(7);
+    expect(Object.keys(saved())).toEqual(['7', '12']);
   });
 
   it('forgets the school with the lowest id for a sixth one, none for one that it knows', async () => {

@@ -7,7 +7,7 @@ import { PartnerStatus } from '../partner/partner-status';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { Language } from '../texts/language';
-import { LEARNING_KEYS, Role, SessionRecord, UserService } from '../user/user.service';
+import { LEARNING_KEYS, SessionRecord, SIGNED_IN_KEYS, UserService } from '../user/user.service';
 import { SchoolDetails } from './school-details';
 
 /** A school as the directory lists it. */
@@ -89,6 +89,7 @@ export class MultiSchoolService {
 
   /** Makes a school the current one, with what is saved of it: signed in, if it was. */
   async switchSchool(school: DirectorySchool | SavedSchool): Promise<void> {
+    this.saveChanges();
     const schools = this.store.get<SavedSchools>('schools');
     const [id, identity] =
       'client_id' in school
@@ -120,12 +121,7 @@ export class MultiSchoolService {
 
   /** Saves the current school as it is now. */
   addLoggedInSchool(): void {
-    const snapshot = Object.fromEntries(
-      this.store
-        .keys()
-        .filter((key) => !OF_THE_PHONE.includes(key) && !LEARNING_KEYS.includes(key))
-        .map((key) => [key, this.store.get(key)]),
-    ) as SavedSchool & { master_id?: Id; userrole?: Role };
+    const snapshot = this.snapshot();
     const { master_id: user, userrole, current_school_id: id } = snapshot;
     if (user !== undefined && userrole) this.partner.masterUserIdSubject.next(user);
     if (!AppSettings.MULTI_SCHOOL_MODE || id === undefined) return;
@@ -134,6 +130,23 @@ export class MultiSchoolService {
     const ids = Object.keys(schools);
     if (!(id in schools) && ids.length >= MOST_SCHOOLS) delete schools[ids[0]];
     this.store.set('schools', { ...schools, [id]: snapshot });
+  }
+
+  /** Adds to a saved school what was stored since: marks of what was read, say. */
+  private saveChanges(): void {
+    const schools = this.store.get<SavedSchools>('schools');
+    const snapshot = this.snapshot();
+    const { current_school_id: id } = snapshot;
+    if (!schools || !(id in schools)) return;
+    if (!snapshot.accesstoken) for (const key of SIGNED_IN_KEYS) delete snapshot[key];
+    this.store.set('schools', { ...schools, [id]: snapshot });
+  }
+
+  private snapshot(): SavedSchool & { master_id?: Id; userrole?: string } {
+    const keys = this.store
+      .keys()
+      .filter((key) => !OF_THE_PHONE.includes(key) && !LEARNING_KEYS.includes(key));
+    return Object.fromEntries(keys.map((key) => [key, this.store.get(key)])) as SavedSchool;
   }
 
   /** Takes a school off the phone. The current one is signed out as well, and none is current after that. */

@@ -1,17 +1,35 @@
 import { TestBed } from '@angular/core/testing';
-import { layBridge, withDefaults } from '../../../testing/phone';
 import { PersistentStore } from './persistent-store';
 
 describe('PersistentStore', () => {
+  const launch = () => {
+    TestBed.resetTestingModule();
+    return TestBed.inject(PersistentStore);
+  };
   const restart = async () => {
     // What was changed is saved by then.
-    await new Promise((resolve) => setTimeout(resolve));
-    TestBed.resetTestingModule();
-    const store = TestBed.inject(PersistentStore);
+    await vi.advanceTimersByTimeAsync(1000);
+    const store = launch();
+    await vi.advanceTimersByTimeAsync(1000);
     await store.ready;
     return store;
   };
-  beforeEach(() => localStorage.clear());
+  const refuse = (method: 'getItem' | 'setItem', times: number) => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const spy = vi.spyOn(Storage.prototype, method);
+    for (let time = 0; time < times; time++)
+      spy.mockImplementationOnce(() => {
+        throw new Error('busy');
+      });
+  };
+  beforeEach(() => {
+    vi.useFakeTimers();
+    localStorage.clear();
+  });
+  afterEach(() => {
+    vi.restoreAllMocks();
+    vi.useRealTimers();
+  });
 
   it('keeps after a restart what was written last', async () => {
     const store = await restart();
@@ -42,24 +60,47 @@ describe('PersistentStore', () => {
     expect(localStorage.getItem('isDarkMode')).toBe('true');
   });
 
-  it('asks a phone whose keystore is busy once more', async () => {
+  it('writes nothing before it could be read', async () => {
     localStorage.setItem('store.user', '"Ada"');
-    layBridge({ platform: 'android', answers: withDefaults({}) });
-    vi.spyOn(Storage.prototype, 'getItem').mockImplementationOnce(() => {
-      throw new Error('busy');
-    });
-    expect((await restart()).get('user')).toBe('Ada');
+    refuse('getItem', 5);
+    const store = launch();
+    store.set('links', {});
+    await vi.advanceTimersByTimeAsync(1000);
+    expect({ ...localStorage }).toEqual({ 'store.user': '"Ada"' });
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(store.get('user')).toBe('Ada');
+    expect({ ...localStorage }).toEqual({ 'store.user': '"Ada"', 'store.links': '{}' });
   });
 
-  it('saves all the same after a save that failed', async () => {
+  it('is replaced, where it stays unreadable, only when somebody signs in', async () => {
+    localStorage.setItem('store.user', '"Ada"');
+    localStorage.setItem('store.accounts', '[]');
+    refuse('getItem', 5);
+    const store = launch();
+    store.leaveUnread();
+    await store.ready;
+    store.set('user', 'Bo');
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect([store.get('accounts'), localStorage.getItem('store.user')]).toEqual([
+      undefined,
+      '"Ada"',
+    ]);
+    store.replaceUnread();
+    const next = await restart();
+    expect([next.get('user'), next.keys()]).toEqual(['Bo', ['user']]);
+  });
+
+  it('repeats a save that failed, and what lay there stays meanwhile', async () => {
     const store = await restart();
-    vi.spyOn(console, 'error').mockReturnValueOnce();
-    vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
-      throw new Error('full');
-    });
+    store.set('accesstoken', 'abc');
     store.set('user', 'Ada');
-    await new Promise((resolve) => setTimeout(resolve));
-    store.set('role', 'x');
-    expect((await restart()).keys()).toEqual(['user', 'role']);
+    await vi.advanceTimersByTimeAsync(0);
+    store.remove('accesstoken');
+    store.set('user', 'Bo');
+    refuse('setItem', 1);
+    await vi.advanceTimersByTimeAsync(0);
+    expect({ ...localStorage }).toEqual({ 'store.accesstoken': '"abc"', 'store.user': '"Ada"' });
+    await vi.advanceTimersByTimeAsync(200);
+    expect({ ...localStorage }).toEqual({ 'store.user': '"Bo"' });
   });
 });

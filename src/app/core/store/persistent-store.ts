@@ -12,21 +12,32 @@ export class PersistentStore {
   /** Values as JSON, so that nobody changes a stored record by accident. */
   private readonly texts = new Map<string, string>();
 
+  private endWaiting!: () => void;
+  private allowSaving!: () => void;
   /** The first screen waits for it, so what runs on a screen need not. */
-  readonly ready: Promise<void> = this.storage
-    .load()
-    // A keystore that is busy answers a moment later; given up, the user would be signed out.
-    .catch(async () => {
-      await new Promise((resolve) => setTimeout(resolve, 200));
-      return this.storage.load();
-    })
-    .then((texts) => {
-      for (const [key, text] of Object.entries(texts))
-        if (!this.texts.has(key)) this.texts.set(key, text);
-    })
-    .catch((error: unknown) => console.error('The store could not be read:', error));
-  private lastSave: Promise<unknown> = this.ready;
+  readonly ready = new Promise<void>((resolve) => (this.endWaiting = resolve));
+  /** What has not been read would be lost with the first save. */
+  private lastSave = new Promise<void>((resolve) => (this.allowSaving = resolve));
   private savePending = false;
+  private isLeftUnread = false;
+
+  constructor() {
+    void this.read();
+  }
+
+  /**
+   * Starts with nothing where the phone does not let the store be read. What lies there stays
+   * untouched for the next start, until `replaceUnread()`.
+   */
+  leaveUnread(): void {
+    this.isLeftUnread = true;
+    this.endWaiting();
+  }
+
+  /** Somebody has signed in: from now on his state is kept, in place of what could not be read. */
+  replaceUnread(): void {
+    this.allowSaving();
+  }
 
   get<Value>(key: string): Value | undefined {
     const text = this.texts.get(key);
@@ -55,15 +66,34 @@ export class PersistentStore {
     for (const key of this.keys()) if (!keep.includes(key)) this.remove(key);
   }
 
+  private async read(): Promise<void> {
+    const texts = await insist(() => this.storage.load());
+    // Mixed with what the user has done since, it could send a token to another school.
+    if (this.isLeftUnread) return;
+    for (const [key, text] of Object.entries(texts))
+      if (!this.texts.has(key)) this.texts.set(key, text);
+    this.allowSaving();
+    this.endWaiting();
+  }
+
   private save(): void {
     // What changes before the next save begins goes with it.
     if (this.savePending) return;
     this.savePending = true;
-    this.lastSave = this.lastSave
-      .then(() => {
-        this.savePending = false;
-        return this.storage.save(Object.fromEntries(this.texts));
-      })
-      .catch((error: unknown) => console.error('The store could not be written:', error));
+    this.lastSave = this.lastSave.then(async () => {
+      this.savePending = false;
+      await insist(() => this.storage.save(Object.fromEntries(this.texts)));
+    });
   }
+}
+
+/** Tries until it works: given up, a busy keystore would sign the user out, or leave a former one signed in. */
+async function insist<Result>(action: () => Promise<Result>): Promise<Result> {
+  for (let pause = 200; ; pause = Math.min(2 * pause, 5000))
+    try {
+      return await action();
+    } catch (error) {
+      console.error('The phone refuses its store:', error);
+      await new Promise((resolve) => setTimeout(resolve, pause));
+    }
 }

@@ -35,8 +35,13 @@ export class Language {
     return this.change;
   }
 
-  private async use(): Promise<void> {
-    const { code, rtl } = this.wanted();
+  /** For who must be told something before the store says which language he wants. */
+  applyLast(): Promise<void> {
+    const code = this.syncStore.getItem('languageCode') ?? 'en';
+    return this.use({ code, rtl: code === 'ar' });
+  }
+
+  private async use({ code, rtl } = this.wanted()): Promise<void> {
     // The page asks for the next start's texts before any code of the app is there.
     this.syncStore.setItem('languageCode', code);
     // Dates are in English until they are told otherwise, so most launches need not wait for them.
@@ -52,8 +57,11 @@ export class Language {
     const chosen = this.school.getSchool('user_preferred_locale');
     if (isAvailable(chosen)) return { code: chosen, rtl: chosen === 'ar' };
     const schools = this.school.getSchool('locale');
-    if (isAvailable(schools))
-      return { code: schools, rtl: isSet(this.school.getSchool<unknown>('rtl')) };
+    if (isAvailable(schools)) {
+      // Until the school has said so, its language tells.
+      const rtl = this.school.getSchool<unknown>('rtl') ?? schools === 'ar';
+      return { code: schools, rtl: isSet(rtl) };
+    }
     return { code: 'en', rtl: false };
   }
 }

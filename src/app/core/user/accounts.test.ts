@@ -12,6 +12,7 @@ it('offers an employee and then each ward of a guardian, with the guardian’s t
         { id: 1002, fullName: 'Cleo' },
       ],
     },
+    { role: 'guardian', userId: 10, accessToken: 'n', profile: null },
   ]);
   expect(accounts).toEqual([
     { id: 201, fullName: 'Ada', role: 'employee', token: 'e', userId: 7 },

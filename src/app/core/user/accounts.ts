@@ -1,10 +1,10 @@
 import { Id } from '../models/model';
-import { Role } from './user.service';
 
 /** Whom a login can be used as: an employee, a student, or a guardian on behalf of one ward. */
 export interface Account {
   id: Id;
-  role: Role;
+  /** As the server calls it: see `roleOf`. */
+  role: string;
   /** The login's token and own user id; a guardian's wards share theirs. */
   token: string;
   userId: Id;
@@ -22,13 +22,13 @@ type Profile = Omit<Account, 'role' | 'token' | 'userId'>;
 
 /** A login as the sign-in reply names it; a guardian's profile is the list of the wards. */
 export interface Login {
-  role: Role;
+  role: string;
   userId: Id;
   accessToken: string;
-  profile: Profile | Profile[];
+  profile: Profile | Profile[] | null;
 }
 
 export const accountsOf = (logins: Login[]): Account[] =>
   logins.flatMap(({ role, userId, accessToken: token, profile }) =>
-    [profile].flat().map((one) => ({ ...one, role, token, userId })),
+    [profile ?? []].flat().map((one) => ({ ...one, role, token, userId })),
   );

@@ -2,7 +2,6 @@ import { inject, Service } from '@angular/core';
 import { Id } from '../models/model';
 import { PersistentStore } from '../store/persistent-store';
 import { SyncStore } from '../store/sync-store';
-import { Role } from './user.service';
 
 /** When the user last opened the gallery: the server counts for the home screen what is new since. */
 @Service()
@@ -23,7 +22,7 @@ export class GalleryVisit {
   /** Each profile has a visit of its own, and so has each of a guardian's wards. */
   private key(): `lastAccessedValue_${string}` {
     const userId = this.store.get<Id>('userid');
-    if (this.store.get<Role>('userrole') !== 'guardian') return `lastAccessedValue_${userId}`;
+    if (this.store.get('userrole') !== 'guardian') return `lastAccessedValue_${userId}`;
     const [login] = this.store.get<{ userId: Id }[]>('accounts') ?? [];
     return `lastAccessedValue_${login?.userId}_${userId}`;
   }

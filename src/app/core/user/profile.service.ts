@@ -5,6 +5,7 @@ import { Reply } from '../http/reply';
 import { Id } from '../models/model';
 import { AppSettings } from '../settings/app-settings';
 import { GalleryVisit } from './gallery-visit';
+import { roleOf } from './role';
 
 /** Requests for the signed-in user's profile and dashboard and for what a school tells of itself. */
 @Service()
@@ -39,7 +40,7 @@ export class ProfileService {
   /** Asks for the dashboard before the home page is there: its code and the answer come side by side. */
   askAhead(role?: string): void {
     const answer = new ReplaySubject<object>(1);
-    this.loadDashboard(role === 'employee' ? 'employees' : 'students').subscribe(answer);
+    this.loadDashboard(roleOf(role) === 'employee' ? 'employees' : 'students').subscribe(answer);
     this.askedAhead = answer;
   }
 

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { CommonService } from '../feedback/common.service';
 import { Id } from '../models/model';
 import { PersistentStore } from '../store/persistent-store';
-import { Role } from './user.service';
+import { Role, roleOf } from './role';
 
 /** Who is signed in, as pages need it for their requests. */
 export interface Session {
@@ -28,7 +28,7 @@ export class SessionGuard {
       token: this.store.get('accesstoken'),
       userId: this.store.get('userid'),
       masterUserId: this.store.get('master_id'),
-      role: this.store.get('userrole'),
+      role: roleOf(this.store.get('userrole')),
     };
     const required = { token: 'Session expired', ...alerts };
     const missing = Object.keys(required).find((part) => !session[part as keyof Session]);

@@ -6,8 +6,7 @@ import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { AuthService } from './auth.service';
 import { DeviceInformation } from './device-information';
-
-export type Role = 'employee' | 'student' | 'guardian';
+import { Role, roleOf } from './role';
 
 /** What the phone's push service knows the phone by. */
 export interface DeviceRecord {
@@ -23,6 +22,8 @@ export interface SessionRecord {
 }
 
 const ACCOUNT_KEYS = ['accesstoken', 'user', 'userrole', 'accounts', 'accesstokens'];
+/** What the snapshot of a school lacks after a sign-out there. */
+export const SIGNED_IN_KEYS = [...ACCOUNT_KEYS, 'username', 'userid'];
 /** The learning service's tokens and learner: they go with the account, and into no snapshot of a school. */
 export const LEARNING_KEYS = ['vobly_token', 'vobly_refresh_token', 'vobly_user'];
 
@@ -45,8 +46,8 @@ export class UserService {
   setAccessTokens = (records: object[]) => this.store.set('accesstokens', records);
   getAccessTokens = <Token = object>() => this.store.get<Token[]>('accesstokens');
 
-  setRole = (role: Role) => this.store.set('userrole', role);
-  getRole = () => this.store.get<Role>('userrole');
+  setRole = (role: string) => this.store.set('userrole', role);
+  getRole = (): Role | undefined => roleOf(this.store.get('userrole'));
 
   /** The current profile: the employee, the student, or the guardian's selected ward. */
   setUserId = (id: Id) => this.store.set('userid', id);
@@ -106,7 +107,7 @@ export class UserService {
 
     const schools = this.store.get<Record<string, Record<string, unknown>>>('schools');
     const snapshot = schools?.[this.store.get<Id>('current_school_id') ?? ''];
-    for (const key of [...ACCOUNT_KEYS, 'username', 'userid']) delete snapshot?.[key];
+    for (const key of SIGNED_IN_KEYS) delete snapshot?.[key];
     this.store.set('schools', schools);
   }
 

@@ -1,4 +1,4 @@
-import { Role } from '../../core/user/user.service';
+import { Role } from '../../core/user/role';
 import { Dashboard, keepLastingParts } from './dashboard';
 import { featuresOf } from './features';
 

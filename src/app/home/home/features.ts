@@ -1,5 +1,5 @@
 import { statsChart } from 'ionicons/icons';
-import { Role } from '../../core/user/user.service';
+import { Role } from '../../core/user/role';
 import { Dashboard } from './dashboard';
 
 type Count = [text: string, value: number];

@@ -40,6 +40,7 @@ import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { SchoolLogo } from '../../../core/ui/school-logo';
 import { UserPicture } from '../../../core/ui/user-picture';
 import { Account } from '../../../core/user/accounts';
+import { roleOf } from '../../../core/user/role';
 import { UserService } from '../../../core/user/user.service';
 import { AccountChange } from '../../account-change';
 
@@ -96,6 +97,7 @@ export class SideMenu {
   /** Whether the school lets the user choose what he is notified of. */
   readonly notificationSettings = input(false);
 
+  readonly roleOf = roleOf;
   readonly manySchools = AppSettings.MULTI_SCHOOL_MODE;
   readonly languageSwitching = AppSettings.INAPP_LANGUAGE_SWITCHING;
   readonly version = resource({ loader: inject(AppInfo).version });
@@ -120,7 +122,7 @@ export class SideMenu {
   }
 
   isCurrent(account: Account): boolean {
-    return account.id === this.current()?.id && account.role === this.current()?.role;
+    return account.id === this.current()?.id && roleOf(account.role) === this.current()?.role;
   }
 
   async close(): Promise<void> {
@@ -162,7 +164,11 @@ export class SideMenu {
     return {
       schoolName: this.school.getSchool('name'),
       schoolLogo: this.store.get<string>('logo_profile_url'),
-      account: { ...this.user.getUser<Account>(), role: this.user.getRole() },
+      account: {
+        ...this.user.getUser<Account>(),
+        id: this.user.getUserId(),
+        role: this.user.getRole(),
+      },
       accounts: this.user.getAccounts<Account>() ?? [],
     };
   }

@@ -1,0 +1,38 @@
+import { Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { lockClosedOutline } from 'ionicons/icons';
+import { SplashScreen } from '../core/platform/splash-screen';
+import { PersistentStore } from '../core/store/persistent-store';
+import { Language } from '../core/texts/language';
+import { TranslatorPipe } from '../core/texts/translator.pipe';
+import { EmptyState } from '../core/ui/empty-state';
+
+/** Stands in place of the first screen while the phone does not let the app read its store. */
+@Component({
+  selector: 'unread-store',
+  imports: [EmptyState, IonButton, TranslatorPipe],
+  template: `
+    <empty-state role="status" [icon]="icon" [message]="'unread_store.locked' | translator">
+      <p>{{ 'unread_store.wait' | translator }}</p>
+      <ion-button fill="outline" (click)="store.leaveUnread()">
+        {{ 'unread_store.sign_in' | translator }}
+      </ion-button>
+    </empty-state>
+  `,
+  styles: `
+    :host {
+      position: absolute;
+      inset: 0;
+      overflow: auto;
+    }
+  `,
+})
+export class UnreadStore {
+  readonly store = inject(PersistentStore);
+  readonly icon = lockClosedOutline;
+
+  constructor() {
+    void inject(Language).applyLast();
+    void inject(SplashScreen).hide();
+  }
+}
