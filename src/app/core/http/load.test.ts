@@ -67,6 +67,17 @@ describe('load', () => {
     expect(replies).toHaveLength(2);
   });
 
+  it('asks once when it is loaded again together with a new choice', async () => {
+    const { day, record } = create();
+    choose(day, 'monday');
+    replies[0].next('of monday');
+    await vi.waitFor(() => expect(record.value()).toBe('of monday'));
+    day.set('tuesday');
+    record.reload();
+    TestBed.tick();
+    expect(replies).toHaveLength(2);
+  });
+
   it('fails when there is nothing to fall back on: never with the record of another choice', async () => {
     const { day, record } = create();
     choose(day, 'monday');

@@ -1,6 +1,6 @@
 import { computed, inject, Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
-import { catchError, Observable, of, startWith, Subject, switchMap } from 'rxjs';
+import { catchError, filter, Observable, of, startWith, Subject, switchMap } from 'rxjs';
 import { FailureRules, Failures, TRY_AGAIN_LATER } from './failures.service';
 
 interface Options<Value, Params> extends FailureRules {
@@ -26,10 +26,13 @@ export interface Loaded<Value> {
 export function load<Value, Params = true>(options: Options<Value, Params>): Loaded<Value> {
   const failures = inject(Failures);
   const again = new Subject<void>();
+  const choice = computed(options.params ?? (() => true as Params));
   const resource = rxResource({
-    params: options.params ?? (() => true as Params),
+    params: choice,
     stream: ({ params }): Observable<Value> =>
       again.pipe(
+        // For a moment, the request for the former choice still hears of it.
+        filter(() => params === choice()),
         startWith(undefined),
         switchMap(() => options.stream(params)),
         catchError((error: unknown) => {

@@ -54,14 +54,20 @@ export class ChangePasswordPage {
     minLength(passwords.new_password, 4);
   });
 
-  readonly goback = () =>
-    void this.navigation.navigateRoot(this.mustChange ? '/tutorial' : '/tabs', {
-      replaceUrl: true,
-    });
+  readonly goback = () => {
+    const address = this.mustChange ? '/tutorial' : '/tabs';
+    this.signOutUnfinished();
+    void this.navigation.navigateRoot(address, { replaceUrl: true });
+  };
 
   /** Not when the page is only left: without a connection, the offline page covers it for a while. */
   ngOnDestroy(): void {
+    this.signOutUnfinished();
+  }
+
+  private signOutUnfinished(): void {
     if (this.mustChange) this.user.logout();
+    this.mustChange = false;
   }
 
   changePassword(): void {
