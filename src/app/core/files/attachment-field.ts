@@ -1,4 +1,14 @@
-import { Component, computed, inject, input, model, signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  model,
+  signal,
+} from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { CommonService } from '../feedback/common.service';
@@ -75,6 +85,7 @@ export interface StoredFile {
     }
     ion-button {
       justify-self: start;
+      margin-inline: 0;
     }
   `,
   host: { '[hidden]': '!isTaken() && !count()' },
@@ -83,6 +94,8 @@ export class AttachmentField {
   private readonly provider = inject(FileProvider);
   private readonly uploads = inject(UploadProvider);
   private readonly common = inject(CommonService);
+  private readonly injector = inject(Injector);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly files = model<readonly AttachmentFile[]>([]);
   /** Files that the server has already; those taken off stay in here, marked. */
@@ -117,12 +130,18 @@ export class AttachmentField {
       if (!file) return;
       this.files.update((files) => [...files, file]);
       this.upload(file);
+      afterNextRender(() => this.showEnd(), { injector: this.injector });
     } catch (error) {
       const fault = error instanceof Error ? FAULT_TEXTS[error.message] : undefined;
       void this.common.presentToast(fault ?? 'errors.error', 2000);
     } finally {
       this.choosing.set(false);
     }
+  }
+
+  /** Where the new file stands, when there is no room for all. */
+  private showEnd(): void {
+    this.element.lastElementChild?.scrollIntoView({ block: 'nearest' });
   }
 
   protected upload(file: AttachmentFile): void {

@@ -33,7 +33,7 @@ import {
   readMark,
 } from '../announcements/announcement';
 import { AnnouncementsService } from '../announcements/announcements.service';
-import { CommentBox } from '../comments/comment-box';
+import { CommentBox } from '../../core/ui/comment-box';
 
 addIcons({ downloadOutline, linkOutline, trashOutline });
 

@@ -19,7 +19,7 @@ import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { CommentBox } from './comment-box';
+import { CommentBox } from '../../core/ui/comment-box';
 import { CommentText } from './comment-text';
 import { CommentRecord, CommentsService, mayDelete } from './comments.service';
 

@@ -17,7 +17,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { CommentBox } from './comment-box';
+import { CommentBox } from '../../core/ui/comment-box';
 import { CommentText } from './comment-text';
 import { CommentRecord, CommentsService, mayDelete } from './comments.service';
 

@@ -1,0 +1,61 @@
+import { Component, computed, input, model, numberAttribute, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { addIcons } from 'ionicons';
+import { send } from 'ionicons/icons';
+import { TranslatorPipe } from '../texts/translator.pipe';
+
+addIcons({ send });
+
+/**
+ * Where a comment or a message is written; it grows up to three lines.
+ * `<comment-box placeholder="x.enter" [(text)]="comment" [sending]="sending()" (send)="add()" />`
+ * The host empties the text once the server has it.
+ *
+ * The button to send appears with the first letter. Where something else may be sent too, it always
+ * stands there, and `[maySend]` wakes it. An `<attachment-field>` inside stands above the text, any
+ * other element, such as the button to attach, before it.
+ */
+@Component({
+  selector: 'comment-box',
+  imports: [IonButton, IonIcon, IonTextarea, TranslatorPipe],
+  template: `
+    <ng-content select="attachment-field" />
+    <div>
+      <ng-content />
+      <ion-textarea
+        autoGrow
+        [rows]="rows()"
+        [placeholder]="placeholder() | translator"
+        [attr.aria-label]="placeholder() | translator"
+        [readonly]="sending()"
+        [value]="text()"
+        (ionInput)="text.set($event.detail.value ?? '')"
+      />
+      @if (text() || maySend() !== undefined) {
+        <ion-button
+          shape="round"
+          [fill]="ready() ? 'solid' : 'clear'"
+          [disabled]="!ready() || sending()"
+          [attr.aria-label]="'comments.send' | translator"
+          (click)="send.emit()"
+        >
+          <ion-icon slot="icon-only" name="send" flipRtl />
+        </ion-button>
+      }
+    </div>
+  `,
+  styleUrl: './comment-box.css',
+})
+export class CommentBox {
+  /** Key of the text in the empty box. */
+  readonly placeholder = input.required<string>();
+  readonly rows = input(1, { transform: numberAttribute });
+  readonly text = model('');
+  readonly sending = input(false);
+  readonly maySend = input<boolean>();
+  readonly send = output();
+
+  protected readonly ready = computed(() => this.maySend() ?? !!this.text());
+}
