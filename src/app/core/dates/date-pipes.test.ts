@@ -83,6 +83,18 @@ test('who comes back on another day reads that it was yesterday', async () => {
   expect((await texts())[3]).toBe('Yesterday at 12:05 PM');
 });
 
+test('who comes back to the page, or to the app, reads how long ago it is now', async () => {
+  await speak('en');
+  const { texts } = openPage();
+  await texts();
+  vi.setSystemTime(new Date('2026-03-29T14:05:00'));
+  document.body.dispatchEvent(new Event('ionViewWillEnter'));
+  expect((await texts())[1]).toBe('2 hours ago');
+  vi.setSystemTime(new Date('2026-03-29T17:05:00'));
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect((await texts())[1]).toBe('5 hours ago');
+});
+
 test('no date leaves no text', async () => {
   const { page, texts } = openPage();
   page.date.set(null);

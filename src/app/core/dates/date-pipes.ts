@@ -1,17 +1,21 @@
 import { inject, Pipe, PipeTransform } from '@angular/core';
 import { Language } from '../texts/language';
 import { ConfigType, Dayjs, dayjs } from './dates';
-import { today } from './today';
+import { lastOpening, today } from './today';
 
-/** Writes a date anew when an argument, the language or the day changes, and not at every refresh. */
+/**
+ * Writes a date anew when an argument, the language or the day changes, and not at every refresh.
+ * `moment` is what else makes a text old.
+ */
 function dateWriter<Options extends unknown[]>(
   write: (date: Dayjs, ...options: Options) => string,
+  moment: () => unknown = () => undefined,
 ): (date: ConfigType, ...options: Options) => string {
   const language = inject(Language).currentLangLocale;
   let written: unknown[] = [];
   let text = '';
   return (date, ...options) => {
-    const inputs = [language(), today(), date, ...options];
+    const inputs = [language(), today(), moment(), date, ...options];
     if (inputs.some((input, index) => input !== written[index])) {
       written = inputs;
       text = date ? write(dayjs(date), ...options) : '';
@@ -29,7 +33,7 @@ export class CustomDateFormatPipe implements PipeTransform {
 /** "5 minutes ago"; with `true`, "5 minutes". */
 @Pipe({ name: 'customTimeAgo', pure: false })
 export class CustomTimeAgoPipe implements PipeTransform {
-  readonly transform = dateWriter((date, bare?: boolean) => date.fromNow(bare));
+  readonly transform = dateWriter((date, bare?: boolean) => date.fromNow(bare), lastOpening);
 }
 
 /** "Today at 2:30 PM", "Last Monday at 9:00 AM", and the bare date beyond a week. */

@@ -55,12 +55,17 @@ export class CommonService {
     this.lastToast.message = '';
   }
 
-  /** "Session expired" shows the text `errors.session_expired` above one button. */
-  async presentAlert(text: string): Promise<void> {
+  /**
+   * "Session expired" shows the text `errors.session_expired` above one button. What the server says
+   * may follow as plain text: `presentAlert('Error', reply.description, reply.reasons)`. Where it
+   * sends markup, `plainText()` takes the words out.
+   */
+  async presentAlert(text: string, message = '', reasons: string[] = []): Promise<void> {
     const alert = await (
       await this.alerts()
     ).create({
       header: this.texts.get(keyOf('errors', text), null, text),
+      message: [message, ...reasons.map((reason) => `• ${reason}`)].join('\n').trim(),
       buttons: [this.texts.get('alert.btn_ok', null, 'OK')],
     });
     await alert.present();

@@ -1,5 +1,6 @@
 import { KeyValuePipe } from './key-value.pipe';
 import { ParseHyperlinkPipe } from './parse-hyperlink.pipe';
+import { plainText } from './plain-text';
 import { ReplacePipe } from './replace.pipe';
 import { SortPipe } from './sort.pipe';
 import { TrimPipe } from './trim.pipe';
@@ -61,6 +62,13 @@ describe('parseHyperlink', () => {
       text + link('http://ftp.a.example'),
     );
   });
+});
+
+it('plainText leaves the words of markup, a line where it had one', () => {
+  const markup =
+    '<p>Ben &amp; <b>Ada</b>,</p>one<br/>1 < 2<style>p{}</style><img src=x onerror=alert(1)>';
+  expect(plainText(markup)).toBe('Ben & Ada,\none\n1 < 2');
+  expect(plainText(null)).toBe('');
 });
 
 it('trim counts characters from either end', () => {

@@ -9,7 +9,7 @@ import { LumoraService } from './lumora.service';
 const tokens = { AccessTokenEncrypted: 'a+b/c=', AccessTokenSignature: 'signed' };
 
 function start({ role = 'employee', masterId = '7' } = {}) {
-  const openInBrowser = vi.fn((_: string) => Promise.resolve());
+  const openInBrowser = vi.fn((_: string) => Promise.resolve(true));
   const presentToast = vi.fn(() => Promise.resolve());
   TestBed.configureTestingModule({
     providers: [

@@ -1,6 +1,6 @@
 import { HttpBackend, HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { lastValueFrom, mergeMap, Observable } from 'rxjs';
+import { lastValueFrom, mergeMap, Observable, tap } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
 import { PATIENCE } from '../http/auth.interceptor';
 import { Id } from '../models/model';
@@ -44,6 +44,9 @@ export class LumoraService {
       .post<TokenReply>(`${this.url}/getToken`, identity, { timeout: PATIENCE })
       .pipe(
         mergeMap((reply) => this.outside.openInBrowser(handOverAddress(reply, target))),
+        tap((opened) => {
+          if (!opened) throw new Error('The partner service did not open.');
+        }),
         this.common.whileLoading('open_lumora'),
       );
     await lastValueFrom(handOver)

@@ -9,9 +9,11 @@ it.each([
   ['school.example:8080/news', 'http://school.example:8080/news'],
   ['/local/about', `${location.origin}/local/about`],
 ])('opens %s as %s', async (written, opened) => {
-  const open = vi.spyOn(window, 'open').mockReturnValue(null);
-  await outside.openInBrowser(written);
+  const tab = { opener: window };
+  const open = vi.spyOn(window, 'open').mockReturnValue(tab as unknown as Window);
+  expect(await outside.openInBrowser(written)).toBe(true);
   await outside.openInApp(written);
+  expect(tab.opener).toBeNull();
   expect(open.mock.calls.map(([address]) => address)).toEqual([opened, opened]);
 });
 
@@ -25,6 +27,15 @@ it.each(['javascript:alert(1)', 'file:///etc/passwd', 'data:text/html,x', ''])(
     expect([open.mock.calls.length, log.mock.calls.length]).toEqual([0, 2]);
   },
 );
+
+it('tells when nothing opened', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(window, 'open').mockReturnValue(null);
+  expect(await outside.openInBrowser('https://school.example')).toBe(false);
+  const answers = withDefaults({ 'AppLauncher.openUrl': { completed: false } });
+  layBridge({ platform: 'ios', answers });
+  expect(await outside.openInBrowser('https://school.example')).toBe(false);
+});
 
 it('hands numbers and addresses to the phone', async () => {
   const phone = layBridge({ platform: 'android', answers: withDefaults({}) });

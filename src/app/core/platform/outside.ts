@@ -1,23 +1,26 @@
 import { Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter, fromEvent } from 'rxjs';
 import { isPhone } from './platform';
 
 /**
- * Leads out of the app: to the dialer, a new e-mail, web pages. What the phone can't do is logged:
- * the tap is left without effect.
+ * Leads out of the app: to the dialer, a new e-mail, web pages. Each answers whether something
+ * opened; what the phone can't do is logged. A page that matters says so then: a browser on a desk,
+ * too, blocks a tab that opens long after the user's.
  */
 @Service()
 export class Outside {
-  call(number: string): Promise<void> {
+  call(number: string): Promise<boolean> {
     return attempt(() => launch(`tel:${encode(number.replace(/\s/g, ''))}`));
   }
 
   /** Starts a new message to the address in the user's own e-mail app. */
-  mail(address: string): Promise<void> {
+  mail(address: string): Promise<boolean> {
     return attempt(() => launch(`mailto:${encode(address)}`));
   }
 
   /** Shows a web page above the app, with a button that closes it. */
-  openInApp(url: string): Promise<void> {
+  openInApp(url: string): Promise<boolean> {
     return attempt(async () => {
       const address = webAddress(url);
       if (!isPhone()) return launch(address);
@@ -29,28 +32,49 @@ export class Outside {
     });
   }
 
-  /** Leaves the app for the system's browser, or for the app that the address belongs to. */
-  openInBrowser(url: string): Promise<void> {
+  /** Leaves the app for the system's browser, or for the app that the address belongs to: see `onReturn`. */
+  openInBrowser(url: string): Promise<boolean> {
     return attempt(() => launch(webAddress(url)));
   }
+}
+
+/**
+ * For who comes back from the browser or another app, or takes the phone out again:
+ * `onReturn(() => this.fees.reload())`, where a page's fields are made.
+ */
+export function onReturn(act: () => void): void {
+  fromEvent(document, 'visibilitychange')
+    .pipe(
+      filter(() => !document.hidden),
+      takeUntilDestroyed(),
+    )
+    .subscribe(act);
 }
 
 /** Not every dialer and e-mail app reads an encoded "+" or "@". */
 const encode = (text: string) => encodeURIComponent(text).replace(/%2B|%40/g, decodeURIComponent);
 
-async function attempt(step: () => Promise<void>): Promise<void> {
+async function attempt(step: () => Promise<void>): Promise<boolean> {
   try {
     await step();
+    return true;
   } catch (error) {
     console.warn(error);
+    return false;
   }
 }
 
 async function launch(url: string): Promise<void> {
   if (isPhone()) {
     const { AppLauncher } = await import('@capacitor/app-launcher');
-    await AppLauncher.openUrl({ url });
-  } else window.open(url, '_blank', 'noopener');
+    const { completed } = await AppLauncher.openUrl({ url });
+    if (!completed) throw new Error('The phone has no app for this address.');
+  } else {
+    const tab = window.open(url, '_blank');
+    if (!tab) throw new Error('The browser has blocked a new tab.');
+    // "noopener" would do it, but hide whether there is a tab.
+    tab.opener = null;
+  }
 }
 
 /** Schools write their site as "www.school.example" too. A script or a local file is no web page. */

@@ -12,7 +12,8 @@ it.each([
 ])('fills in $text with $values as the format demands', ({ text, values }) => {
   for (const language of ['en', 'ar']) {
     const expected = new IntlMessageFormat(text, language, undefined, { ignoreTag: true });
-    expect(fillIn(text, values, language)).toBe(String(expected.format(values)));
+    const filled = fillIn(text, values, language).replace(/[\u2068\u2069]/g, '');
+    expect(filled).toBe(String(expected.format(values)));
   }
 });
 

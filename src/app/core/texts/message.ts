@@ -24,7 +24,9 @@ function valueOf(placeholder: string, values: Record<string, unknown>, language:
   const [, name, kind, choices] = /^\s*(\w+)\s*(?:,\s*(\w+)\s*,(.*))?$/s.exec(placeholder)!;
   if (!(name in values)) console.error(`A text lacks its "${name}".`);
   const value = values[name];
-  if (!kind) return String(value);
+  // Else "5 MB" reads "MB 5" from right to left.
+  if (!kind)
+    return language === 'ar' && typeof value === 'string' ? `\u2068${value}\u2069` : String(value);
 
   const forms = formsIn(choices);
   if (kind === 'select') return fillIn(forms[String(value)] ?? forms.other, values, language);
