@@ -41,6 +41,10 @@ export function pageOf<Row>(rows: Row[], page: string | undefined, length = 10):
   return rows.slice(start, start + length);
 }
 
+/** A list in a reply. When nothing is in it, it is empty at one school, null or absent at the others. */
+export const listFor = <Row>({ client_id }: School, rows: Row[]): Row[] | null | undefined =>
+  rows.length || client_id === 'riverside' ? rows : client_id === 'hilltop' ? null : undefined;
+
 /** A moment relative to now, so that the school's days never grow old. */
 export function daysFromNow(days: number, time = '09:00'): Date {
   const date = new Date();
@@ -54,4 +58,14 @@ export function daysFromNow(days: number, time = '09:00'): Date {
 export function dayText(date: Date): string {
   const two = (part: number) => String(part).padStart(2, '0');
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+}
+
+/** From 0 to 1, and always the same for the same numbers: for samples that look like life. */
+export function chance(...numbers: number[]): number {
+  let mix = 0x9e3779b9;
+  for (const number of numbers) {
+    mix = Math.imul(mix ^ number, 0x85ebca6b);
+    mix ^= mix >>> 13;
+  }
+  return (Math.imul(mix, 0xc2b2ae35) >>> 8) / 2 ** 24;
 }

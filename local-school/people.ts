@@ -72,6 +72,15 @@ export interface Subject {
   elective_group?: string;
 }
 
+/** Whether a student has a subject: of an elective group, he takes only one. */
+export function takes({ id, batch }: Student, subject: Subject): boolean {
+  const { elective_group } = subject;
+  const choices = batch.subjects.filter((one) => one.elective_group === elective_group);
+  return elective_group
+    ? choices[id % choices.length] === subject
+    : batch.subjects.includes(subject);
+}
+
 /** A lesson of the week, or the break. */
 export interface Period {
   class_timing_id: number;
@@ -101,6 +110,8 @@ export interface Roll {
   mobile: string;
   currency: string;
   weekdays: number[];
+  /** What follows an hour before noon, and after it; without it, hours count to 24. */
+  halves?: [string, string];
   /**
    * Name, gender, job title, department, position. The first four have accounts: the head, a
    * teacher, the gate keeper, and a teacher who is a guardian too.

@@ -71,7 +71,7 @@ test('an employee applies for leave from his own page', async ({ page, school })
   school.faults.add({ path: 'employees/overview', status: 0 });
   await openSignedIn(page, school, 'teacher', '/tabs/account');
   await page.getByRole('button', { name: 'Try again' }).click();
-  await page.getByText('97 %').waitFor();
+  await page.getByText(/^\d+ %$/).waitFor();
   await page.getByRole('button', { name: 'APPLY LEAVE' }).click();
   await page.getByRole('button', { name: 'Full day' }).click();
   await expect.poll(() => address(page)).toBe('/apply-leave/full');

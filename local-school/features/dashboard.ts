@@ -1,48 +1,20 @@
 import { daysFromNow, dayText, only, type Feature, type SchoolContext } from '../feature.ts';
-import type { Batch, Employee } from '../people.ts';
-import type { Account, School } from '../schools.ts';
-import { calendarOf } from './events.ts';
-
-/** How many lessons the day has, and the one that is on. */
-function timetables(batches: Batch[], teacher?: Employee) {
-  const now = new Date();
-  const time = now.toTimeString().slice(0, 5);
-  const lessons = batches
-    .flatMap((batch) => batch.timetable.map((period) => ({ ...period, batch })))
-    .filter(({ weekday }) => weekday === now.getDay())
-    .filter(({ subjects }) =>
-      subjects.some(({ teachers }) => !teacher || teachers.includes(teacher)),
-    );
-  return {
-    total: lessons.length,
-    periods: lessons
-      .filter(({ start_time, end_time }) => start_time <= time && time < end_time)
-      .map(({ batch, subject_name, subjects, start_time, end_time }) => ({
-        subject_name,
-        batch_full_name: batch.full_name,
-        start_time,
-        end_time,
-        employee_data: subjects
-          .flatMap(({ teachers }) => teachers)
-          .map(({ full_name }) => ({ employee_name: full_name })),
-      })),
-  };
-}
+import { isTaughtBy, lessonsToday } from './batches.ts';
+import { dueOf, feesOf } from '../records/fees.ts';
+import { leavesOf } from '../records/leave.ts';
+import { calendarFor } from './events.ts';
 
 /** What the calendar holds for the next ten days. */
-function upcomingEvents(school: School, account: Account) {
+function upcomingEvents(c: SchoolContext) {
   const [first, last] = [dayText(new Date()), dayText(daysFromNow(10))];
-  const entries = calendarOf(school).filter(
-    ({ date, data }) =>
-      date >= first && date <= last && !(account.role === 'employee' && data.event_type === 'fees'),
-  );
+  const entries = calendarFor(c).filter(({ date }) => date >= first && date <= last);
   return { total: entries.length, events: entries.slice(0, 3).map(({ data }) => data) };
 }
 
 /** What every home screen is told: only what is there for the user. */
 const common = (c: SchoolContext) => ({
   notification_settings: true,
-  events: upcomingEvents(c.var.school, c.var.account),
+  events: upcomingEvents(c),
   news: {},
   library: {},
   transport: true,
@@ -67,12 +39,17 @@ export const feature: Feature = ({ members }) => {
         ...common(c),
         student_attendance: teaches,
         ...(teaches && {
-          timetables: timetables(school.batches, account.employee),
+          timetables: lessonsToday(school, isTaughtBy(account.employee)),
           assignment: {},
           assignment_logs: {},
           gradebook: {},
         }),
-        ...(isHead && { leave_requests: { pending_count: 2 }, admin_reports: {} }),
+        ...(isHead && {
+          leave_requests: {
+            pending_count: leavesOf(school).filter(({ state }) => state === 'pending').length,
+          },
+          admin_reports: {},
+        }),
         ...(account.rights.includes('gate') && { gate_management: {} }),
         links: {
           transport: open,
@@ -96,18 +73,17 @@ export const feature: Feature = ({ members }) => {
       const student = c.var.account.students.find(({ id }) => id === c.var.studentId)!;
       return c.json({
         ...common(c),
-        timetables: timetables([student.batch]),
+        timetables: lessonsToday(c.var.school, ({ batch }) => batch === student.batch),
         attendances: {},
         my_subjects: {},
         assignment: {},
         gradebook: {},
         online_exam: {},
         student_documents: {},
-        // Sisters and brothers differ, so that a mix-up on the screen shows.
-        fees: student.id % 2 ? 2 : 0,
+        fees: feesOf(c.var.school).filter((fee) => fee.student === student && dueOf(fee)).length,
         links: {
           fees: open,
-          transport: { access: student.id % 2 === 1, enabled: true },
+          transport: open,
           online_exam_results: open,
         },
       });

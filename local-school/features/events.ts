@@ -1,4 +1,6 @@
-import { daysFromNow, dayText, perSchool, type Feature } from '../feature.ts';
+import { HOLIDAYS } from '../days.ts';
+import { daysFromNow, dayText, perSchool, type Feature, type SchoolContext } from '../feature.ts';
+import { feesOf } from '../records/fees.ts';
 
 type Kind = 'exams' | 'holidays' | 'fees' | 'other';
 
@@ -53,22 +55,11 @@ function entriesOn(offset: number): Entry[] {
   });
 
   const entries: Entry[] = [];
-  if (dayOfMonth === 1 && weekday !== 0)
-    entries.push(entry('holidays', 'First-of-the-month break'));
-  if (dayOfMonth === 24)
-    entries.push(
-      entry('holidays', 'Short holidays', '00:00', '23:59', {
-        end_date: `${dayText(daysFromNow(offset + 2))}T23:59:00`,
-        description: 'The office is open from 9 to 11.',
-      }),
-    );
-  if (dayOfMonth === 5 || dayOfMonth === 19)
-    entries.push(
-      entry('fees', dayOfMonth === 5 ? 'Tuition fee' : 'Transport fee', '00:00', '00:00', {
-        due_date: `${date}T12:00:00`,
-        description: 'Pay in the app or at the office.',
-      }),
-    );
+  for (const { title, first, last, description } of HOLIDAYS)
+    if (dayOfMonth === first) {
+      const end_date = `${dayText(daysFromNow(offset + last - first))}T23:59:00`;
+      entries.push(entry('holidays', title, '00:00', '23:59', { end_date, description }));
+    }
   if (weekday === 2 && dayOfMonth < 22) {
     const subject_name = SUBJECTS[Math.floor(dayOfMonth / 5)];
     entries.push(
@@ -99,8 +90,6 @@ const ARABIC: Record<string, string> = {
   'First-of-the-month break': 'عطلة أول الشهر',
   'Short holidays': 'عطلة قصيرة',
   'The office is open from 9 to 11.': 'المكتب مفتوح من الساعة 9 إلى 11.',
-  'Tuition fee': 'الرسوم الدراسية',
-  'Transport fee': 'رسوم النقل',
   'Pay in the app or at the office.': 'يمكن الدفع في التطبيق أو في المكتب.',
   'Class test': 'اختبار صفي',
   'Class test, second group': 'اختبار صفي، المجموعة الثانية',
@@ -130,6 +119,25 @@ export const calendarOf = perSchool(({ locale }) => {
   return locale === 'ar' ? entries.map(inArabic) : entries;
 });
 
+/** The calendar as a user sees it: families find the days there on which their fees are due. */
+export function calendarFor(c: SchoolContext): Entry[] {
+  const { school, studentId } = c.var;
+  const dueDays = feesOf(school)
+    .filter(({ student }) => student.id === studentId)
+    .map(({ name, due_date: date }): Entry => {
+      const data = {
+        title: name,
+        event_type: 'fees' as const,
+        start_date: `${date}T00:00:00`,
+        end_date: `${date}T00:00:00`,
+        due_date: `${date}T12:00:00`,
+        description: 'Pay in the app or at the office.',
+      };
+      return school.locale === 'ar' ? inArabic({ date, data }) : { date, data };
+    });
+  return [...calendarOf(school), ...dueDays].sort((a, b) => a.date.localeCompare(b.date));
+}
+
 /** Days from today to a day as the app writes it, like 2024-3-5. */
 function offsetOf(day: string): number {
   const [year, month, date] = day.split('-').map(Number);
@@ -138,7 +146,7 @@ function offsetOf(day: string): number {
   return Math.round((Date.UTC(year, month - 1, date) - utc) / 86_400_000);
 }
 
-/** The school calendar, handed out in windows of days. Fees are no business of employees. */
+/** The school calendar, handed out in windows of days. */
 export const feature: Feature = ({ members }) => {
   members.get('/api/events', (c) => {
     const { event_type = 'all', search, date } = c.req.query();
@@ -147,12 +155,11 @@ export const feature: Feature = ({ members }) => {
     const [start_date, last_date] = [first, first + WINDOW - 1].map((day) =>
       dayText(daysFromNow(day)),
     );
-    const events = calendarOf(c.var.school).filter(
-      (entry) =>
-        entry.date >= start_date &&
-        entry.date <= last_date &&
-        (event_type === 'all' || entry.data.event_type === event_type) &&
-        !(c.var.account.role === 'employee' && entry.data.event_type === 'fees'),
+    const events = calendarFor(c).filter(
+      ({ date, data }) =>
+        date >= start_date &&
+        date <= last_date &&
+        (event_type === 'all' || data.event_type === event_type),
     );
     return c.json({ success: true, event_type, start_date, last_date, events });
   });

@@ -1,4 +1,5 @@
 import { daysFromNow, pageOf, perSchool, type Feature } from '../feature.ts';
+import type { Person } from '../people.ts';
 import type { Account, School } from '../schools.ts';
 import { newsOf } from './news.ts';
 
@@ -66,6 +67,22 @@ function inboxOf(account: Account, school: School): Inbox {
 const inboxes = perSchool(
   (school) => new Map(school.accounts.map((account) => [account, inboxOf(account, school)])),
 );
+
+/**
+ * Puts a notification into the inboxes of people who have a login: of guardians, an employee…
+ * `content` is markup and follows the initiator's name; `payload` leads to a page of the app.
+ */
+export function notify(
+  school: School,
+  people: Person[],
+  notification: Omit<Notification, 'created_at'>,
+): void {
+  for (const [{ user_id }, inbox] of inboxes(school))
+    if (people.some((person) => person.user_id === user_id)) {
+      inbox.notifications.unshift({ ...notification, created_at: new Date().toISOString() });
+      inbox.unread++;
+    }
+}
 
 export const unreadCount = (school: School, account: Account): number =>
   inboxes(school).get(account)!.unread;

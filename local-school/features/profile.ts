@@ -1,5 +1,7 @@
+import { schoolDays } from '../days.ts';
 import { only, type Feature } from '../feature.ts';
 import type { Employee, Student } from '../people.ts';
+import { balanceOf } from '../records/leave.ts';
 import type { School } from '../schools.ts';
 
 const LETTER = {
@@ -62,14 +64,18 @@ export const feature: Feature = ({ members }) => {
 
   members.get('/api/employees/overview', staff, (c) => {
     const { employee, rights } = c.var.account;
+    const { types } = balanceOf(c.var.school, employee!);
+    const sum = (key: 'credit' | 'taken' | 'additional') =>
+      types.reduce((total, type) => total + type[key], 0);
+    const away = sum('taken') + sum('additional');
     return c.json({
       success: true,
       employee_leave: {
         full_name: employee!.full_name,
         leave_details: {
-          leaves_taken: 4.5,
-          attendance: 97,
-          leaves_left: 18,
+          leaves_taken: sum('taken'),
+          attendance: Math.round(100 - (100 * away) / schoolDays(c.var.school).length),
+          leaves_left: sum('credit') - sum('taken'),
           can_apply: !rights.includes('administrator'),
         },
       },

@@ -1,0 +1,115 @@
+import { academicYearsOf, hourText, lessonsOn, type Lesson } from '../days.ts';
+import { dayText, listFor, only, pageOf, type Feature } from '../feature.ts';
+import type { Batch, Employee, Subject } from '../people.ts';
+import type { School } from '../schools.ts';
+
+/** How many of these lessons the day has, and the one that is on. */
+export function lessonsToday(school: School, isMeant: (lesson: Lesson) => boolean) {
+  const time = new Date().toTimeString().slice(0, 5);
+  const lessons = lessonsOn(school, dayText(new Date())).filter(
+    (lesson) => lesson.subjects.length && isMeant(lesson),
+  );
+  return {
+    total: lessons.length,
+    periods: lessons
+      .filter(({ start_time, end_time }) => start_time <= time && time < end_time)
+      .map(({ batch, subject_name, start_time, end_time }) => ({
+        subject_name,
+        batch_full_name: batch.full_name,
+        start_time: hourText(school, start_time),
+        end_time: hourText(school, end_time),
+      })),
+  };
+}
+
+export const isTaughtBy =
+  (employee: Employee | undefined) =>
+  ({ subjects }: Pick<Lesson, 'subjects'>): boolean =>
+    subjects.some(({ teachers }) => teachers.includes(employee!));
+
+const subjectRecord = ({ timetable }: Batch, subject: Subject) => ({
+  id: subject.id,
+  name: subject.name,
+  code: subject.code,
+  max_weekly_classes: timetable.filter(({ subjects }) => subjects.includes(subject)).length,
+  employees: subject.teachers.map(({ full_name, profile_photo }) => ({ full_name, profile_photo })),
+});
+
+/** Courses, their classes, and who learns what there. */
+export const feature: Feature = ({ members }) => {
+  const staff = only(({ role }) => role === 'employee');
+
+  const batchRecord = (school: School, batch: Batch, employee?: Employee) => ({
+    id: batch.id,
+    name: batch.name,
+    full_name: batch.full_name,
+    course_id: batch.course.id,
+    course_name: batch.course.course_name,
+    tutor: batch.tutor === employee,
+    can_mark_attendance: isTaughtBy(employee)(batch),
+    total_students: school.students.filter((student) => student.batch === batch).length,
+    total_subjects: batch.subjects.length,
+    timetable_data: {
+      timetable: batch.timetable.length > 0,
+      ...lessonsToday(school, (lesson) => lesson.batch === batch),
+    },
+  });
+
+  members.get('/api/academic_years', (c) =>
+    c.json({ success: true, academic_years: listFor(c.var.school, academicYearsOf(c.var.school)) }),
+  );
+
+  members.get('/api/courses', staff, (c) =>
+    c.json({ success: true, courses: c.var.school.courses, default_sorting_order: 'StudentName' }),
+  );
+
+  members.get('/api/employees/batches', staff, (c) => {
+    const { school, account } = c.var;
+    const mine = school.batches.filter(
+      (batch) => batch.tutor === account.employee || isTaughtBy(account.employee)(batch),
+    );
+    const isDaily = mine.some(({ attendance_type }) => attendance_type === 'Daily');
+    const batches = pageOf(mine, c.req.query('page'));
+    return c.json({
+      success: true,
+      batches: batches.map((batch) => batchRecord(school, batch, account.employee)),
+      attendance_type: isDaily || !mine.length ? 'Daily' : 'SubjectWise',
+      sort_order: 'StudentName',
+    });
+  });
+
+  members.get('/api/batches/', staff, (c) => {
+    const { school, account } = c.var;
+    const course = Number(c.req.query('course_id'));
+    const batches = school.batches.filter((batch) => !course || batch.course.id === course);
+    return c.json({
+      success: true,
+      batches: batches.map((batch) => batchRecord(school, batch, account.employee)),
+      attendance_type: batches[0]?.attendance_type,
+      roll_no_enabled: '1',
+    });
+  });
+
+  members.get('/api/batches/:id/subjects.json', staff, (c) => {
+    const batch = c.var.school.batches.find(({ id }) => id === Number(c.req.param('id')));
+    const subjects = batch?.subjects.map((subject) => subjectRecord(batch, subject)) ?? [];
+    return c.json({ success: true, subjects: listFor(c.var.school, subjects) });
+  });
+
+  members.get('/api/batches/:id/students.json', staff, (c) => {
+    const { school } = c.var;
+    const students = school.students.filter(({ batch }) => batch.id === Number(c.req.param('id')));
+    return c.json({
+      success: true,
+      students: listFor(
+        school,
+        pageOf(students, c.req.query('page'), 25).map((student) => ({
+          id: student.id,
+          full_name: student.full_name,
+          profile_photo: student.profile_photo,
+          student_roll_number: student.roll_no,
+        })),
+      ),
+    });
+  });
+};

@@ -1,0 +1,128 @@
+import { chance, daysFromNow, dayText, perSchool } from '../feature.ts';
+import type { Batch, Student } from '../people.ts';
+import type { School } from '../schools.ts';
+
+/** What a student owes or has paid, in one collection. */
+export interface Fee {
+  id: number;
+  student: Student;
+  /** The class for which it was asked: some still owe for the last one. */
+  batch: Batch;
+  finance_type: 'FinanceFee' | 'HostelFee' | 'TransportFee';
+  name: string;
+  due_date: string;
+  particulars: Amount[];
+  discounts: (Amount & { group: string })[];
+  fines: Amount[];
+  taxes: Amount[];
+  payments: Payment[];
+}
+
+interface Amount {
+  name: string;
+  amount: number;
+}
+
+export interface Payment {
+  receipt_no: string;
+  date: string;
+  mode: string;
+  amount: number;
+}
+
+export const PAYMENT_MODES = [
+  'Online Payment',
+  'Cash',
+  'Cheque',
+  'Card Payment',
+  'DD',
+  'Others',
+  'Bank transfer',
+];
+
+const sum = (amounts: Amount[] | Payment[]) =>
+  amounts.reduce((total, { amount }) => total + amount, 0);
+const inCents = (amount: number) => Math.round(amount * 100) / 100;
+
+/** The whole of a fee, and what is still to pay of it. */
+export const totalOf = ({ particulars, discounts, fines, taxes }: Fee): number =>
+  inCents(sum(particulars) - sum(discounts) + sum(fines) + sum(taxes));
+export const dueOf = (fee: Fee): number => inCents(totalOf(fee) - sum(fee.payments));
+
+/** Every fee of the school; those of a student: `feesOf(school).filter((fee) => fee.student === student)`. */
+export const feesOf = perSchool((school): Fee[] => {
+  const fees: Fee[] = [];
+  const add = (
+    student: Student,
+    name: string,
+    dueIn: number,
+    amount: number,
+    rest?: Partial<Fee>,
+  ) =>
+    fees[
+      fees.push({
+        id: 701 + fees.length,
+        student,
+        batch: student.batch,
+        finance_type: 'FinanceFee',
+        name,
+        due_date: dayText(daysFromNow(dueIn)),
+        particulars: [{ name, amount }],
+        discounts: [],
+        fines: [],
+        taxes: [],
+        payments: [],
+        ...rest,
+      }) - 1
+    ];
+
+  // Ten months of tuition, paid in all ways, but on no Sunday and never in one summer month.
+  school.students.forEach((student, index) => {
+    for (let month = 10; month > 0; month--) {
+      if (month === 5) continue;
+      const fee = add(student, `Tuition fee ${11 - month}`, 3 - 30 * month, 240);
+      const paidOn = daysFromNow(-30 * month + Math.floor(chance(student.id, month) * 30));
+      if (!paidOn.getDay()) paidOn.setDate(paidOn.getDate() - 1);
+      pay(school, fee, 240, PAYMENT_MODES[(index + month) % PAYMENT_MODES.length], dayText(paidOn));
+    }
+  });
+
+  const student = school.accounts.find(({ username }) => username === 'student')!.students[0];
+  const decimals = school.client_id === 'alnoor' ? 0 : 0.5;
+  add(student, 'Laboratory fee', -12, 80 + decimals, {
+    batch: school.batches.at(0),
+    fines: [{ name: 'Two weeks late', amount: 5 }],
+  });
+  add(student, 'Tuition fee', 0, 1500);
+  add(student, 'Bus, second half of the year', 1, 210 + decimals, { finance_type: 'TransportFee' });
+  add(student, 'Boarding house', 2, 640, { finance_type: 'HostelFee' });
+  add(student, 'Journey to the lighthouse, with two nights in a youth hostel', 5, 400, {
+    particulars: [
+      { name: 'Train', amount: 120 },
+      { name: 'Two nights with breakfast', amount: 280 },
+    ],
+    discounts: [
+      { group: 'Batch-wise', name: 'Whole class travels', amount: 20 },
+      { group: 'Student-wise', name: 'Choir', amount: 10 },
+      { group: 'Finance fee particular-wise', name: 'Early train', amount: 15 },
+      { group: 'Student category-wise', name: 'Second child', amount: 25 },
+    ],
+    fines: [{ name: 'Late registration', amount: 7 + decimals }],
+    taxes: [{ name: 'City tax', amount: 6 }],
+  });
+  return fees;
+});
+
+/** Notes a payment, today unless a day is given. */
+export function pay(
+  { client_id }: School,
+  fee: Fee,
+  amount: number,
+  mode = 'Online Payment',
+  date = dayText(new Date()),
+): Payment {
+  const receipt_no = `${client_id[0].toUpperCase()}${fee.id}-${fee.payments.length + 1}`;
+  const payment = { receipt_no, date, mode, amount };
+  fee.payments.push(payment);
+  return payment;
+}

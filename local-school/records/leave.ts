@@ -1,0 +1,136 @@
+import { dateOf } from '../days.ts';
+import { chance, daysFromNow, dayText, perSchool } from '../feature.ts';
+import type { Employee } from '../people.ts';
+import type { School } from '../schools.ts';
+
+export interface LeaveType {
+  id: number;
+  name: string;
+  /** Days a year. */
+  credit: number;
+}
+
+/** What an employee has applied for, or an absence that the office has noted without him. */
+export interface Leave {
+  id: number;
+  employee: Employee;
+  type: LeaveType;
+  first_day: string;
+  last_day: string;
+  half_day?: 'forenoon' | 'afternoon';
+  reason: string;
+  state: 'pending' | 'approved' | 'rejected' | 'marked_as_absent';
+  /** Of who has decided. */
+  remark: string;
+  /** Days that cost pay. */
+  loss_of_pay: string[];
+  attachments: { name: string; type: string; url: string }[];
+}
+
+export const leaveTypesOf = perSchool(({ client_id, locale }): LeaveType[] => {
+  const names =
+    locale === 'ar'
+      ? ['إجازة عارضة', 'إجازة مرضية', 'تدريب']
+      : ['Casual leave', 'Sick leave', 'Training and conferences'];
+  const first = client_id === 'hilltop' ? 71 : 64;
+  return names.map((name, index) => ({ id: first + index, name, credit: [12, 10, 4][index] }));
+});
+
+/** The newest comes first. */
+export const leavesOf = perSchool((school): Leave[] => {
+  const [casual, sick, training] = leaveTypesOf(school);
+  const [, teacher, gateKeeper, ...others] = school.employees;
+  const file = (name: string) => ({
+    name,
+    type: 'application/pdf',
+    url: `/local/assets/files/${encodeURIComponent(name)}`,
+  });
+  let id = 0;
+  const leave = (
+    employee: Employee,
+    type: LeaveType,
+    startsIn: number,
+    days: number,
+    state: Leave['state'],
+    rest: Partial<Leave> = {},
+  ): Leave => ({
+    id: ++id,
+    employee,
+    type,
+    first_day: dayText(daysFromNow(startsIn)),
+    last_day: dayText(daysFromNow(startsIn + days - 1)),
+    reason: '',
+    state,
+    remark: '',
+    loss_of_pay: [],
+    attachments: [],
+    ...rest,
+  });
+
+  const isLarge = others.length > 10;
+  const REASONS = ['Moving house', 'A cold', 'Conference', '', 'My daughter graduates, far away'];
+  const many = (length: number, state: (index: number) => Leave['state'], firstDay: number) =>
+    Array.from({ length }, (_, index) =>
+      leave(
+        others[index % others.length],
+        [casual, sick, training][Math.floor(index / others.length) % 3],
+        firstDay + (state(index) === 'pending' ? index : 3 * index),
+        1 + Math.floor(chance(index) * 3),
+        state(index),
+        { reason: REASONS[index % REASONS.length] },
+      ),
+    );
+  const past = isLarge ? 300 : 12;
+  const leaves = [
+    ...many(past, (index) => (index % 9 ? 'approved' : 'rejected'), -3 * past - 4),
+    leave(others[1], sick, 0, 1, 'marked_as_absent'),
+    leave(others[2], training, -1, 3, 'approved', { reason: 'Conference' }),
+    ...many(isLarge ? 59 : 1, () => 'pending', 3),
+    leave(teacher, casual, -90, 3, 'approved', { reason: 'Wedding', remark: 'Enjoy it.' }),
+    leave(teacher, sick, -60, 1, 'approved', { reason: 'Dentist', half_day: 'forenoon' }),
+    leave(teacher, casual, -40, 2, 'rejected', { remark: 'The exams are that week.' }),
+    leave(teacher, sick, -20, 1, 'marked_as_absent'),
+    leave(teacher, training, 12, 2, 'pending', {
+      reason: 'Teaching fractions, a course',
+      attachments: [file('Programme.pdf'), file('Invitation & map.pdf')],
+    }),
+  ];
+  // The gate keeper has no credit: whatever he takes is additional.
+  if (isLarge) {
+    const first_day = dayText(daysFromNow(-30));
+    leaves.push(leave(gateKeeper, casual, -30, 2, 'approved', { loss_of_pay: [first_day] }));
+  }
+  return leaves.toReversed();
+});
+
+/** Days by the calendar; a half day counts half. */
+export function daysOf({ first_day, last_day, half_day }: Leave): number {
+  const days = Math.round((Number(dateOf(last_day)) - Number(dateOf(first_day))) / 86_400_000) + 1;
+  return half_day ? 0.5 : days;
+}
+
+/** What an employee has of each type, and has taken within the last year; `additional` is beyond the credit. */
+export function balanceOf(school: School, employee: Employee) {
+  const yearAgo = dayText(daysFromNow(-365));
+  const taken = leavesOf(school).filter(
+    (one) => one.employee === employee && one.state === 'approved' && one.first_day > yearAgo,
+  );
+  const hasCredit = employee !== school.employees[2];
+  const types = leaveTypesOf(school).map((type) => {
+    const credit = hasCredit ? type.credit : 0;
+    const days = taken
+      .filter((one) => one.type === type)
+      .reduce((sum, one) => sum + daysOf(one), 0);
+    const additional = Math.max(0, days - credit);
+    return { type, credit, taken: days - additional, additional };
+  });
+  const loss_of_pay = taken.flatMap((one) => one.loss_of_pay).length;
+  return { types, loss_of_pay };
+}
+
+/** Who is not at work on a day. */
+export const employeesAway = (school: School, day: string): Leave[] =>
+  leavesOf(school).filter(
+    ({ state, first_day, last_day }) =>
+      (state === 'approved' || state === 'marked_as_absent') && first_day <= day && day <= last_day,
+  );

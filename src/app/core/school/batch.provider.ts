@@ -1,0 +1,108 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { Observable } from 'rxjs';
+import { Reply } from '../http/reply';
+import { Id } from '../models/model';
+import { AppSettings } from '../settings/app-settings';
+
+export interface CourseRecord {
+  id: Id;
+  course_name: string;
+}
+
+/** `batches` are the records of `Batch`. */
+export type BatchesReply = Reply & {
+  batches?: object[] | null;
+  /** "Daily" or "SubjectWise": how these classes keep their register. */
+  attendance_type?: string;
+};
+
+/** Absentees of a class on a day or in a lesson. */
+export type AbsenteesReply = Reply & {
+  total_student_count?: Id;
+  total_absentees?: Id;
+  date?: string;
+  batch_name?: string;
+  students?: object[] | null;
+};
+
+/** Courses, their classes (batches), and what belongs to a class: subjects, students, attendance. */
+@Service()
+export class BatchProvider {
+  private readonly http = inject(HttpClient);
+  private readonly url = `${AppSettings.APP_API_URL}api`;
+  private readonly attendanceUrl = `${this.url}/student_attendances`;
+
+  loadCourseList() {
+    return this.http.get<
+      Reply & { courses?: CourseRecord[] | null; default_sorting_order?: string }
+    >(`${this.url}/courses`);
+  }
+
+  /** The classes that the signed-in employee teaches. Pages count from 1. */
+  loadBatchList(page = 1): Observable<BatchesReply & { sort_order?: string }> {
+    return this.http.get<BatchesReply>(`${this.url}/employees/batches`, { params: { page } });
+  }
+
+  /** All classes of the school, or of one course. */
+  loadAllBatches(courseId?: Id): Observable<BatchesReply & { roll_no_enabled?: string }> {
+    return this.http.get<BatchesReply>(`${AppSettings.APP_API_URL}/api/batches/`, {
+      params: courseId ? { scope: 'all', course_id: courseId } : { scope: 'all' },
+    });
+  }
+
+  /** `subjects` are the records of `Subject`. */
+  loadBatchSubjects(batchId: Id | null): Observable<Reply & { subjects?: object[] | null }> {
+    return this.http.get<Reply>(`${this.url}/batches/${pathOf(batchId)}/subjects.json`);
+  }
+
+  /** `students` are the records of `StudentData`. The first page is 0, and 2 follows it. */
+  loadBatchStudents(batchId: Id, page = 0): Observable<Reply & { students?: object[] | null }> {
+    return this.http.get<Reply>(`${this.url}/batches/${pathOf(batchId)}/students.json`, {
+      params: { page },
+    });
+  }
+
+  /** The reply is the record of `BatchAttendance`. */
+  loadBatchAttendanceOverview(batchId: Id): Observable<Reply> {
+    return this.http.get<Reply>(`${this.attendanceUrl}/batch_reports`, {
+      params: { batch_id: batchId },
+    });
+  }
+
+  /** The school days of a range: `dates` are the records of `BatchAttendanceDate`. */
+  loadBatchAttendance(
+    batchId: Id,
+    start_date: string,
+    end_date: string,
+  ): Observable<Reply & { dates?: object[] | null }> {
+    return this.http.get<Reply>(`${this.attendanceUrl}/batch_reports`, {
+      params: { batch_id: batchId, start_date, end_date },
+    });
+  }
+
+  loadBatchStudentsAttendanceListDay(batchId: Id, date: string): Observable<AbsenteesReply> {
+    return this.http.get<AbsenteesReply>(`${this.attendanceUrl}/batch_students_attendance_list`, {
+      params: { batch_id: batchId, date, absentees: true },
+    });
+  }
+
+  loadBatchStudentsAttendanceListSubjects(
+    batchId: Id,
+    date: string,
+    subjectId: Id,
+    classTimingId: Id,
+  ): Observable<AbsenteesReply> {
+    return this.http.get<AbsenteesReply>(`${this.attendanceUrl}/batch_students_attendance_list`, {
+      params: {
+        batch_id: batchId,
+        date,
+        subject_id: subjectId,
+        absentees: true,
+        class_timing_id: classTimingId,
+      },
+    });
+  }
+}
+
+const pathOf = (id: Id | null) => encodeURIComponent(String(id));
