@@ -38,7 +38,7 @@ test('the school knows the phone for its pushes until the user signs out', async
     requests
       .filter(({ method, url }) => method !== 'OPTIONS' && url.includes(path))
       .map(({ method, url }) => `${method} ${url.split('/api/')[1]}`);
-  await installOnPhone(page, 'android');
+  const phone = await installOnPhone(page, 'android');
   const device = { device_id: 'a+b', device_type: 'android' };
   await page.addInitScript(
     (text) => localStorage.setItem('store.device', text),
@@ -60,12 +60,20 @@ test('the school knows the phone for its pushes until the user signs out', async
   });
 
   requests.length = 0;
+  // Told at each launch; only another one is news.
+  await phone.emit('PushNotifications.registration', { value: 'a+b' });
+  await phone.emit('PushNotifications.registration', { value: 'new' });
+  await expect
+    .poll(() => about('mobile_devices'))
+    .toEqual(['POST mobile_devices?device_id=new&device_type=android']);
+
+  requests.length = 0;
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByText('LOG OUT').click();
   await page.waitForURL('**/tutorial');
   await expect
     .poll(() => [...about('mobile_devices'), ...about('app_tokens')])
-    .toEqual(['DELETE mobile_devices/a%2Bb?device_type=android', 'DELETE app_tokens/202']);
+    .toEqual(['DELETE mobile_devices/new?device_type=android', 'DELETE app_tokens/202']);
 });
 
 test('an Android phone deciphers its store once, and is never left with half a sign-out', async ({

@@ -209,12 +209,17 @@ test('the dark theme stays until the user wants the light one again', async ({ p
 
 test('signing out leaves the landing page and no way back', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher');
+  await page.getByRole('link', { name: 'Gallery' }).click();
+  await page.getByRole('button', { name: 'Back' }).click();
   await page.getByRole('button', { name: 'menu' }).click();
   await page.getByRole('button', { name: 'LOG OUT' }).click();
   await page.getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('button', { name: 'SIGN IN' }).click();
   await expect.poll(() => address(page)).toBe('/login-email');
   expect(await page.getByText('Tomas Berg').count()).toBe(0);
+  // Past the landing page, to what the browser keeps of the former user.
+  await page.evaluate(() => history.go(-2));
+  await expect.poll(() => address(page)).toBe('/tutorial');
 });
 
 test('the phone’s back button leads home, and from there out of the app', async ({
@@ -225,6 +230,15 @@ test('the phone’s back button leads home, and from there out of the app', asyn
   const back = () => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await openSignedIn(page, school, 'teacher');
   await page.waitForFunction(() => document.querySelector('ion-menu'));
+  await page.getByRole('link', { name: 'Gallery' }).click();
+  await page.waitForURL('**/gallery');
+  // A frame on the page has gone from one place to the next.
+  await page.evaluate(() => {
+    const frame = document.body.appendChild(document.createElement('iframe'));
+    frame.contentWindow!.location.hash = 'next';
+  });
+  await back();
+  await expect.poll(() => address(page)).toBe('/tabs/home');
   await page.getByRole('tab', { name: 'Messages' }).click();
   await expect.poll(() => address(page)).toBe('/tabs/messages');
   await back();

@@ -3,6 +3,7 @@ import { parseUrl } from './parse-url';
 
 // An instance of its own: its rules are nobody else's.
 const purifier = DOMPurify(window);
+let letsFramesIn = false;
 
 /** "//films.example/1" would mean the app itself on an iPhone, whose pages have no web address. */
 const withScheme = (address: string) => address.replace(/^\s*\/\//, 'https://');
@@ -16,11 +17,11 @@ purifier.addHook('uponSanitizeElement', (element) => {
   if (!(element instanceof HTMLIFrameElement)) return;
   const url = parseUrl(withScheme(element.getAttribute('src') ?? ''));
   // A frame from our own origin could reach out of its sandbox.
-  if (!url || !/^https?:$/.test(url.protocol) || url.origin === location.origin)
+  if (!letsFramesIn || !url || !/^https?:$/.test(url.protocol) || url.origin === location.origin)
     return element.remove();
   // As it was read here: on a page of its own scheme, "https:/tabs" is no other host.
   element.setAttribute('src', url.href);
-  element.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-popups');
+  element.setAttribute('sandbox', 'allow-scripts allow-same-origin');
 });
 
 // Once: rules that come with each text are worked out anew for each.
@@ -34,7 +35,9 @@ purifier.setConfig({
 
 /**
  * Markup from a server without what could run or reach beyond its place on the page: formatting,
- * tables, images, links and frames of other sites stay.
+ * tables, images and links stay, with `frames` also frames of other sites.
  */
-export const cleanMarkup = (markup: string | null | undefined): string =>
-  purifier.sanitize(markup ?? '');
+export function cleanMarkup(markup: string | null | undefined, frames = false): string {
+  letsFramesIn = frames;
+  return purifier.sanitize(markup ?? '');
+}

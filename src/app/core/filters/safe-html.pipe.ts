@@ -10,7 +10,7 @@ import { cleanMarkup } from './clean-markup';
 export class SafeHtmlPipe implements PipeTransform {
   private readonly sanitizer = inject(DomSanitizer);
 
-  transform(markup: string | null | undefined): SafeHtml {
-    return this.sanitizer.bypassSecurityTrustHtml(cleanMarkup(markup));
+  transform(markup: string | null | undefined, frames = false): SafeHtml {
+    return this.sanitizer.bypassSecurityTrustHtml(cleanMarkup(markup, frames));
   }
 }

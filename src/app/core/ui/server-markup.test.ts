@@ -10,11 +10,12 @@ const outside = Object.fromEntries(
   ]),
 );
 
-function show(markup: string, findLinks = false): HTMLElement {
+function show(markup: string, findLinks = false, frames = true): HTMLElement {
   TestBed.configureTestingModule({ providers: [{ provide: Outside, useValue: outside }] });
   const fixture = TestBed.createComponent(ServerMarkup);
   fixture.componentRef.setInput('markup', markup);
   fixture.componentRef.setInput('findLinks', findLinks);
+  fixture.componentRef.setInput('frames', frames);
   fixture.detectChanges();
   return fixture.nativeElement as HTMLElement;
 }
@@ -46,7 +47,18 @@ it.each([
 ])('keeps a film at %s of another site, in a sandbox', (address, src) => {
   const frame = show(`<iframe src="${address}"></iframe>`).querySelector('iframe');
   expect(frame?.src).toBe(src);
-  expect(frame?.getAttribute('sandbox')).toContain('allow-scripts');
+  expect(frame?.getAttribute('sandbox')).toBe('allow-scripts allow-same-origin');
+});
+
+it('leaves the words of a picture that is missing', () => {
+  const element = show('<p><img src="https://a.example/x.png" alt="The new hall"></p>');
+  element.querySelector('img')!.dispatchEvent(new Event('error'));
+  expect(element.innerHTML).toBe('<p>The new hall</p>');
+});
+
+it('keeps no frame where others than the school write', () => {
+  const markup = '<p>hello</p><iframe src="https://films.example/1"></iframe>';
+  expect(show(markup, false, false).innerHTML).toBe('<p>hello</p>');
 });
 
 it.each([
@@ -56,6 +68,12 @@ it.each([
   ['<a href="mailto:hart@a.example?subject=x">a</a>', 'mail hart@a.example'],
   ['<a href="tel:+441234">a</a>', 'call +441234'],
   ['<a href="http://school.example/5551234" target-data="call">a</a>', 'call 5551234'],
+  ['<a href="tel:+44%20113555" target-data="call">a</a>', 'call +44 113555'],
+  [
+    '<a href="mailto:head%26office@a.example" target-data="mailopen">a</a>',
+    'mail head&office@a.example',
+  ],
+  ['<a href="mailto:50%off@a.example">a</a>', 'mail 50%off@a.example'],
   ['<a href="https://a.example" target-data="webulr">a</a>', 'openInApp https://a.example'],
   ['hart@a.example', 'mail hart@a.example'],
   ['<a href="/tabs/home">a</a>', undefined],

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, ElementRef, inject, input } from '@angular/core';
 import { ParseHyperlinkPipe } from '../filters/parse-hyperlink.pipe';
 import { SafeHtmlPipe } from '../filters/safe-html.pipe';
 import { Outside } from '../platform/outside';
@@ -6,7 +6,8 @@ import { Outside } from '../platform/outside';
 /**
  * Shows markup that a server sent: cleaned, and with links that open outside the app.
  * `findLinks` also makes links of the addresses and phone numbers in its text, `findLinks="onlyFull"`
- * of those alone that are written in full.
+ * of those alone that are written in full. `frames` lets in films and the like: only where the school
+ * itself writes, as a frame can draw whatever it likes.
  * `<server-markup [markup]="news.content" findLinks />`
  */
 @Component({
@@ -23,6 +24,7 @@ import { Outside } from '../platform/outside';
 export class ServerMarkup {
   readonly markup = input.required<string | null | undefined>();
   readonly findLinks = input<boolean | '' | 'onlyFull'>(false);
+  readonly frames = input(false, { transform: booleanAttribute });
   private readonly outside = inject(Outside);
   private readonly linked = inject(ParseHyperlinkPipe);
   private readonly cleaned = inject(SafeHtmlPipe);
@@ -31,8 +33,21 @@ export class ServerMarkup {
     const [markup, find] = [this.markup(), this.findLinks()];
     return this.cleaned.transform(
       find === false ? markup : this.linked.transform(markup, find === 'onlyFull'),
+      this.frames(),
     );
   });
+
+  constructor() {
+    // Caught on its way down, as this event does not rise.
+    inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.addEventListener(
+      'error',
+      ({ target }) => {
+        // The browser's sign for a missing picture tells nobody anything; its words may.
+        if (target instanceof HTMLImageElement) target.replaceWith(target.alt);
+      },
+      true,
+    );
+  }
 
   openLink(tap: Event): void {
     const link = (tap.target as Element).closest('a');
@@ -42,15 +57,24 @@ export class ServerMarkup {
     tap.stopPropagation();
 
     const address = link.getAttribute('href') ?? '';
-    const lastPart = address.slice(address.lastIndexOf('/') + 1);
     // The schools' own editor names what a link does, whatever its address looks like.
     const action = link.getAttribute('target-data');
-    if (action === 'mailopen') void this.outside.mail(lastPart);
-    else if (action === 'call') void this.outside.call(lastPart);
+    if (action === 'mailopen') void this.outside.mail(namedBy(address));
+    else if (action === 'call') void this.outside.call(namedBy(address));
     else if (action === 'webulr') void this.outside.openInApp(address);
-    else if (/^mailto:/i.test(address))
-      void this.outside.mail(address.replace(/^mailto:|\?.*/gi, ''));
-    else if (/^tel:/i.test(address)) void this.outside.call(address.slice('tel:'.length));
+    else if (/^mailto:/i.test(address)) void this.outside.mail(namedBy(address));
+    else if (/^tel:/i.test(address)) void this.outside.call(namedBy(address));
     else if (/^(https?:|ftp:|www\.)/i.test(address)) void this.outside.openInBrowser(address);
+  }
+}
+
+/** The number or mail address behind a link, as one would write it. */
+function namedBy(address: string): string {
+  const name = address.slice(address.lastIndexOf('/') + 1).replace(/^(tel|mailto):|\?.*/gi, '');
+  try {
+    return decodeURIComponent(name);
+  } catch {
+    // Not encoded: "100%@school.example".
+    return name;
   }
 }

@@ -38,7 +38,7 @@ class ConnectAppPage extends Model {
         }
         <article dir="auto">
           <h1>{{ page.title }}</h1>
-          <server-markup [markup]="page.content" findLinks="onlyFull" />
+          <server-markup [markup]="page.content" findLinks="onlyFull" frames />
         </article>
       } @else if (connectAppPage.error()) {
         <load-failed (retry)="connectAppPage.reload()" />

@@ -1,40 +1,28 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
 import { AlertController } from '@ionic/angular/alert-controller';
-import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AppInfo } from '../../core/platform/app-info';
 import { Texts } from '../../core/texts/texts.service';
 
-type BackStep = 'leave the app' | 'go back' | `/${string}`;
+const LEAVE_APP = 'leave the app';
 
-/** What the phone's back button does on a page; an address is opened in place of all that is open. */
-export function backStep(page: string, hasPageBelow: boolean): BackStep {
-  switch (page) {
-    case '/errors':
-      return 'leave the app';
-    case '/announcements':
-      return '/tabs';
-    case '/student-document':
-      return '/tabs/home';
-    case '/tabs/home':
-    case '/tutorial':
-    case '/schools-list':
-    case '/school-login':
-    case '/walkthrough':
-      return hasPageBelow ? 'go back' : 'leave the app';
-    case '/change-password':
-      return hasPageBelow ? 'go back' : '/tutorial';
-    case '/tabs/events':
-    case '/events':
-    case '/tabs/messages':
-    case '/tabs/account':
-      return hasPageBelow ? 'go back' : '/tabs';
-    default:
-      // Below a tab there is no page, but before it there was another tab.
-      return hasPageBelow || page.startsWith('/tabs/') ? 'go back' : '/tabs';
-  }
-}
+/** Where the phone's back button leads whatever lies below the page. */
+const ALWAYS: Record<string, string> = {
+  '/errors': LEAVE_APP,
+  '/announcements': '/tabs',
+  '/student-document': '/tabs/home',
+};
+
+/** Where it leads from a page with none below; from any other, to the tabs. */
+const FROM_THE_BOTTOM: Record<string, string> = {
+  '/tabs/home': LEAVE_APP,
+  '/tutorial': LEAVE_APP,
+  '/schools-list': LEAVE_APP,
+  '/school-login': LEAVE_APP,
+  '/walkthrough': LEAVE_APP,
+  '/change-password': '/tutorial',
+};
 
 /** The phone's back button, where no open dialog or menu takes it for itself. */
 @Service()
@@ -46,13 +34,17 @@ export class BackButton {
   private readonly texts = inject(Texts);
   private isExitAlertShown = false;
 
-  async start(outlet: IonRouterOutlet): Promise<void> {
-    await this.app.onBackButton(() => {
-      const step = backStep(this.router.url, outlet.canGoBack());
-      if (step === 'go back') this.navigation.back();
-      else if (step === 'leave the app') void this.showExitAlert();
-      else void this.navigation.navigateRoot(step, { replaceUrl: true });
-    });
+  async start(): Promise<void> {
+    await this.app.onBackButton(() => void this.goBack());
+  }
+
+  private async goBack(): Promise<void> {
+    const page = this.router.url;
+    // Not by the browser's history, which a frame on the page may have filled with entries of its own.
+    if (!(page in ALWAYS) && (await this.navigation.pop())) return;
+    const way = ALWAYS[page] ?? FROM_THE_BOTTOM[page] ?? '/tabs';
+    if (way === LEAVE_APP) await this.showExitAlert();
+    else await this.navigation.navigateRoot(way, { replaceUrl: true });
   }
 
   private async showExitAlert(): Promise<void> {

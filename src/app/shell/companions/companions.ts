@@ -58,8 +58,13 @@ export class Companions {
 
   constructor() {
     this.router.events
-      .pipe(filter((event) => event instanceof NavigationStart && !this.isAboutConnection(event)))
-      .subscribe(() => void closeOverlays());
+      .pipe(filter((event) => event instanceof NavigationStart))
+      .subscribe((event) => {
+        if (!this.isAboutConnection(event)) void closeOverlays();
+        // By the browser's own way back, after a sign-out.
+        if (event.navigationTrigger === 'popstate' && !this.mayOpen(event.url))
+          this.bus.publish('user:logout');
+      });
     leadScreenReader();
     inject(Connection).start();
     inject(PushNotificationHandler).start();
@@ -73,12 +78,19 @@ export class Companions {
 
   ngOnInit(): void {
     queuePageChanges(this.outlet());
-    void this.backButton.start(this.outlet());
+    void this.backButton.start();
   }
 
   /** Below the offline page all stays as it was. */
   private isAboutConnection({ url }: NavigationStart): boolean {
     return url === '/errors' || this.router.url === '/errors';
+  }
+
+  /** Without a sign-in: what the landing page leads to. */
+  private mayOpen(address: string): boolean {
+    return (
+      !!this.user.getAccessToken() || isBeforeSignIn(address) || address.startsWith('/static-page/')
+    );
   }
 
   /** The school may have changed its language, name or pictures; the landing page asks by itself. */

@@ -38,15 +38,26 @@ export class PushNotificationHandler {
   private readonly menus = inject(MenuController);
 
   start(): void {
-    this.push.token.subscribe((device_id) =>
-      this.user.setDevice({ device_id, device_type: isIos() ? 'ios' : 'android' }),
-    );
+    this.push.token.subscribe((address) => this.takeAddress(address));
     this.push.received.subscribe((message) => void this.takeArrival(message));
     // The app may have just been started by the tap: its first screen comes first.
     this.push.tapped.pipe(delay(5000)).subscribe((message) => void this.takeTap(message));
-    this.notifications.tapped.subscribe((message) => void this.takeTap(message, message.body));
+    this.notifications.tapped.subscribe(
+      (message) => void this.takeTap(message, message.body ?? ''),
+    );
     // A browser gets no pushes, so it need not ask its user for them.
     if (isPhone()) void this.initialize();
+  }
+
+  /** Home tells the school's server the address that it finds; a new one may come later. */
+  private takeAddress(device_id: string): void {
+    const known = this.user.getDevice()?.device_id;
+    const device_type = isIos() ? 'ios' : 'android';
+    this.user.setDevice({ device_id, device_type });
+    if (device_id === known || !this.user.getAccessToken()) return;
+    this.user.addDevice(device_id, device_type).subscribe({
+      error: (error: unknown) => console.info('Pushes have to wait for the next start:', error),
+    });
   }
 
   private async initialize(): Promise<void> {
@@ -76,7 +87,7 @@ export class PushNotificationHandler {
     // A school that the phone does not keep has nothing to show: the user finds himself at home.
     if (this.isFromOtherSchool(push) && !(await this.switchSchool(push))) push = {};
     const now = this.situation(push, text);
-    if (now.token) await this.carryOut(planForTap(push, now), push, message);
+    if (this.user.getAccessToken()) await this.carryOut(planForTap(push, now), push, message);
   }
 
   private async carryOut(plan: PushPlan, push: PushData, message: PushMessage): Promise<void> {
@@ -99,12 +110,11 @@ export class PushNotificationHandler {
   }
 
   private situation(push: PushData, text?: string): Situation {
-    const token = this.user.getAccessToken();
     return {
       fromOtherSchool: this.isFromOtherSchool(push),
-      forUser: !!token && isRecipient(push, this.user.getMasterUserId(), isIos()),
+      forUser:
+        !!this.user.getAccessToken() && isRecipient(push, this.user.getMasterUserId(), isIos()),
       role: this.user.getRole(),
-      token,
       page: this.router.url,
       text,
     };

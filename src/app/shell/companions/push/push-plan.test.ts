@@ -4,7 +4,6 @@ const now: Situation = {
   fromOtherSchool: false,
   forUser: true,
   role: 'employee',
-  token: 'token',
   page: '/tabs/home',
 };
 const messageTopics = ['message:received', 'chat:received', 'newmessage:received'];
@@ -91,7 +90,7 @@ describe('a tapped push', () => {
         pages: [
           {
             address: '/announcements-details',
-            state: { news: 'Sports day', newsId: 8, token: 'token' },
+            state: { news: 'Sports day', newsId: 8 },
           },
         ],
       },
@@ -111,6 +110,12 @@ describe('a tapped push', () => {
     ],
     ['gate_pass', { target_value: 9 }, { role: 'guardian' }, { pages: [tabs] }],
     ['visitor_entry', { target_value: 9 }, { role: 'student' }, { pages: [tabs] }],
+    [
+      'gate_pass',
+      { target_value: 9 },
+      { role: 'guardian', text: '' },
+      { pages: [tabs], topics: ['home_reload'] },
+    ],
     ['fees', {}, {}, { pages: [tabs] }],
   ])('%s %j for %j', (target, push, change, plan) => {
     expect(planForTap({ target, ...push }, { ...now, ...change })).toEqual(plan);
@@ -123,6 +128,8 @@ it.each([
   { ids: ['[12, 23]'], user: 23, ios: true, is: true },
   { ids: ['[12, 23]'], user: 23, ios: false, is: false },
   { ids: [12, 23], user: 23, ios: false, is: false },
+  { ids: '[23, 12]', user: 23, ios: false, is: true },
+  { ids: '[123]', user: 23, ios: true, is: false },
   { ids: undefined, user: 23, ios: true, is: false },
 ])('user $user is the recipient among $ids (iOS: $ios): $is', ({ ids, user, ios, is }) => {
   expect(isRecipient({ user_ids: ids }, user, ios)).toBe(is);

@@ -5,7 +5,8 @@ import type { Id } from '../../../core/models/model';
 export interface PushData {
   target?: string;
   school_id?: Id;
-  user_ids?: Id[];
+  /** A list, or its text: "[11]". */
+  user_ids?: Id[] | string;
   /** The piece of news, gate pass or visit. */
   target_value?: Id;
   assignment_id?: Id;
@@ -25,7 +26,6 @@ export interface Situation {
   /** It names the signed-in user as its recipient. */
   forUser: boolean;
   role?: string;
-  token?: string;
   /** Address of the page on the screen. */
   page: string;
   /** Text of the notification that was tapped, if the app itself had shown it. */
@@ -74,16 +74,14 @@ export function planForTap(push: PushData, now: Situation): PushPlan {
       return above({ address: pageOf('exam-details', push.exam_id) });
     case 'show_news': {
       if (!now.forUser) return {};
-      const state = {
-        news: now.text ?? '',
-        newsId: parseInt(String(push.target_value)),
-        token: now.token,
-      };
+      const state = { news: now.text ?? '', newsId: parseInt(String(push.target_value)) };
       return { pages: [{ address: '/announcements-details', state }] };
     }
     case 'gate_pass':
     case 'visitor_entry': {
-      if (now.role === 'student' || now.role === 'guardian') return above();
+      // Families find it at home. Who taps what the app has shown may be there already, with old news.
+      if (now.role === 'student' || now.role === 'guardian')
+        return now.text === undefined ? above() : { ...above(), topics: ['home_reload'] };
       const type = push.target === 'gate_pass' ? 'gatePass' : 'userVisit';
       return above({ address: '/user-details', state: { id: push.target_value, type } });
     }
@@ -94,7 +92,8 @@ export function planForTap(push: PushData, now: Situation): PushPlan {
 
 /** Whether the login's own user id is the push's first recipient. */
 export function isRecipient(push: PushData, userId: Id | undefined, ios: boolean): boolean {
-  const recipient = push.user_ids?.[0];
+  const { user_ids } = push;
+  const recipient = (typeof user_ids === 'string' ? user_ids.match(/\d+/g) : user_ids)?.[0];
   if (recipient === undefined || userId === undefined) return false;
   // On iOS the first one may be a text that holds several.
   const ids = ios ? String(recipient).match(/\d+/g) : [String(recipient)];
