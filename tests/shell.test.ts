@@ -141,9 +141,9 @@ test('a screen reader goes along to each page', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher');
   await page.locator('ion-menu').waitFor({ state: 'attached' });
   await page.getByRole('link', { name: 'Tomas Berg' }).click();
-  await page.locator('page-my-profile [role=heading]:focus').waitFor();
+  await page.locator('page-my-profile h1:focus').waitFor();
   await page.getByRole('button', { name: 'Back' }).click();
-  await page.locator('page-home [role=heading]:focus').waitFor();
+  await page.locator('page-home h1:focus').waitFor();
 });
 
 test('a guardian swaps to the other child, and nothing of the first one stays', async ({
