@@ -5,29 +5,14 @@ import { CommonService } from '../feedback/common.service';
 import { FailureRules, Failures } from './failures.service';
 import { Outdated, Refusal } from './reply';
 
-const status = (status: number) => new HttpErrorResponse({ status });
+const status = (status: number, error?: object) => new HttpErrorResponse({ status, error });
+const codes = (reason: string) => ({ NoYear: 'a.no_year' })[reason];
+const AGAIN = 'toast.error_try_again_later';
+const NOT_OPEN = 'toast.not_open_to_you';
 const TUTORIAL = '/tutorial';
 
 describe('Failures', () => {
-  it.each<{ error: unknown; rules?: FailureRules; reaction: unknown[] }>([
-    { error: status(500), rules: { otherwise: 'a.b' }, reaction: ['toast.error_try_again_later'] },
-    { error: status(404), reaction: [] },
-    { error: status(0), rules: { otherwise: 'a.b' }, reaction: ['a.b'] },
-    { error: new Refusal({}), rules: { otherwise: 'a.b' }, reaction: ['a.b'] },
-    { error: new Outdated(), rules: { otherwise: 'a.b' }, reaction: [] },
-    { error: status(403), rules: { forbidden: 'stay' }, reaction: [] },
-    { error: status(403), reaction: ['root', TUTORIAL, { replaceUrl: true }] },
-    {
-      error: status(403),
-      rules: { forbidden: 'replace', otherwise: 'a.b' },
-      reaction: ['forward', TUTORIAL, { replaceUrl: true }],
-    },
-    {
-      error: status(403),
-      rules: { forbidden: 'push' },
-      reaction: ['forward', TUTORIAL, { replaceUrl: false }],
-    },
-  ])('reacts to $error.name $error.status with $reaction', ({ error, rules, reaction }) => {
+  const create = () => {
     const reactions: unknown[] = [];
     const navigate = (how: string) => (url: string, options: object) =>
       reactions.push(how, url, options);
@@ -39,7 +24,41 @@ describe('Failures', () => {
         { provide: CommonService, useValue: common },
       ],
     });
-    TestBed.inject(Failures).show(error, rules);
+    return { failures: TestBed.inject(Failures), reactions };
+  };
+
+  it.each<{ error: unknown; rules?: FailureRules; reaction: unknown[] }>([
+    { error: status(0), reaction: [AGAIN] },
+    { error: new Refusal({ error: 'Too late' }), reaction: ['Too late'] },
+    { error: status(422, { errors: { base: ['Too long'] } }), reaction: ['Too long'] },
+    { error: status(500, { error: 'nil:NilClass' }), reaction: [AGAIN] },
+    { error: new Outdated(), rules: { toast: 'a.b' }, reaction: [] },
+    { error: status(500), rules: { toast: 'a.b' }, reaction: ['a.b'] },
+    { error: status(422, { error: 'Too late' }), rules: { toast: null }, reaction: [] },
+    { error: status(500, { error: 'NoYear' }), rules: { toast: codes }, reaction: ['a.no_year'] },
+    { error: status(500, { error: 'Other' }), rules: { toast: codes }, reaction: [AGAIN] },
+    { error: status(403), rules: { forbidden: 'stay' }, reaction: [AGAIN] },
+    { error: status(403), reaction: ['root', TUTORIAL, { replaceUrl: true }, NOT_OPEN] },
+    {
+      error: status(403),
+      rules: { forbidden: 'replace', toast: 'a.b' },
+      reaction: ['forward', TUTORIAL, { replaceUrl: true }, 'a.b'],
+    },
+    {
+      error: status(403),
+      rules: { forbidden: 'push' },
+      reaction: ['forward', TUTORIAL, { replaceUrl: false }, NOT_OPEN],
+    },
+  ])('reacts to $error.name $error.status with $reaction', ({ error, rules, reaction }) => {
+    const { failures, reactions } = create();
+    failures.show(error, rules);
     expect(reactions).toEqual(reaction);
+  });
+
+  it('only adds what the server says to a failure that the page shows', () => {
+    const { failures, reactions } = create();
+    for (const error of [status(0), status(422, { error: 'Too late' }), status(500)])
+      failures.mention(error);
+    expect(reactions).toEqual(['Too late', AGAIN]);
   });
 });

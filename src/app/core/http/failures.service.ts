@@ -1,22 +1,23 @@
 import { inject, Service } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../feedback/common.service';
-import { Outdated, statusOf } from './reply';
+import { Outdated, reasonOf, statusOf } from './reply';
 
 export const TRY_AGAIN_LATER = 'toast.error_try_again_later';
 
+/** What a page may want otherwise when a request fails. */
 export interface FailureRules {
   /**
-   * How a closed door (403) leads to the school's landing page: as a new page, in place of this one,
-   * or alone. "stay" makes it a failure like any other.
+   * How a closed door (403) leads to the school's landing page: alone, as a new page or in place of
+   * this one. "stay" makes it a failure like any other: for all that is not the page's own content.
    */
-  forbidden?: 'push' | 'replace' | 'root' | 'stay';
+  forbidden?: 'root' | 'push' | 'replace' | 'stay';
   /**
-   * Key of the toast for what is neither 403 nor 500; without one, nothing is shown. Only where the
-   * page would show no sign of the failure, `load` and `PagedList` have a toast of their own: null
-   * keeps them silent.
+   * The page's own toast in place of the usual one, whatever the status: a text or its key, null for
+   * none. Where it depends on what the server says, a function; undefined leaves it to the usual
+   * one: `toast: (reason) => ({ 'Fees::NoYear': 'fees.no_year' })[reason]`.
    */
-  otherwise?: string | null;
+  toast?: string | null | ((reason: string, status?: number) => string | null | undefined);
 }
 
 /** The one reaction to failed requests. */
@@ -25,15 +26,37 @@ export class Failures {
   private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
 
-  show(error: unknown, { forbidden = 'root', otherwise }: FailureRules = {}): void {
-    if (error instanceof Outdated) return;
-    const status = statusOf(error);
-    if (status === 403 && forbidden !== 'stay') void this.openLandingPage(forbidden);
-    else if (status === 500) void this.common.presentToast(TRY_AGAIN_LATER, 4000);
-    else if (otherwise) void this.common.presentToast(otherwise, 4000);
+  /** Tells of a failure in the server's own words where it has some. */
+  show(error: unknown, rules?: FailureRules): void {
+    this.react(error, rules, TRY_AGAIN_LATER);
   }
 
-  private openLandingPage(how: 'push' | 'replace' | 'root'): Promise<boolean> {
+  /** For a failure that the page shows itself, or that nobody waits for: the toast only adds what the server says. */
+  mention(error: unknown, rules?: FailureRules): void {
+    this.react(error, rules, null);
+  }
+
+  private react(
+    error: unknown,
+    { forbidden = 'root', toast }: FailureRules = {},
+    otherwise: string | null,
+  ): void {
+    if (error instanceof Outdated) return;
+    const status = statusOf(error);
+    const reason = reasonOf(error) ?? '';
+    let usual = reason || otherwise;
+    // What a broken server says is meant for its engineers.
+    if (status === 500) usual = TRY_AGAIN_LATER;
+    if (status === 403 && forbidden !== 'stay') {
+      void this.openLandingPage(forbidden);
+      usual = 'toast.not_open_to_you';
+    }
+    const own = typeof toast === 'function' ? toast(reason, status) : toast;
+    const text = own === undefined ? usual : own;
+    if (text) void this.common.presentToast(text, 4000);
+  }
+
+  private openLandingPage(how: 'root' | 'push' | 'replace'): Promise<boolean> {
     if (how === 'root') return this.navigation.navigateRoot('/tutorial', { replaceUrl: true });
     return this.navigation.navigateForward('/tutorial', { replaceUrl: how === 'replace' });
   }

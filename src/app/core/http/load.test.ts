@@ -7,13 +7,15 @@ import { load } from './load';
 
 describe('load', () => {
   const show = vi.fn();
+  const mention = vi.fn();
   let replies: Subject<string>[];
 
   const create = () => {
     replies = [];
     show.mockClear();
+    mention.mockClear();
     TestBed.configureTestingModule({
-      providers: [{ provide: Failures, useValue: { show } }],
+      providers: [{ provide: Failures, useValue: { show, mention } }],
     });
     const day = signal<string | undefined>(undefined);
     const stream = () => {
@@ -53,7 +55,7 @@ describe('load', () => {
     fail(replies[1]);
     await vi.waitFor(() => expect(record.isLoading()).toBe(false));
     expect([record.value(), record.error()]).toEqual(['first', undefined]);
-    expect(show.mock.lastCall?.[1]).toMatchObject({ otherwise: 'toast.error_try_again_later' });
+    expect([show.mock.calls, mention.mock.calls]).toMatchObject([{ length: 1 }, []]);
   });
 
   it('asks anew when something changes before the first reply', async () => {
@@ -87,6 +89,7 @@ describe('load', () => {
     fail(replies[1]);
     await vi.waitFor(() => expect(record.error()).toBeTruthy());
     expect(record.value()).toBeUndefined();
+    expect([show.mock.calls, mention.mock.calls]).toMatchObject([[], { length: 1 }]);
 
     record.reload();
     TestBed.tick();

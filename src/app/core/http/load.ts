@@ -1,7 +1,7 @@
 import { computed, inject, Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, filter, Observable, of, startWith, Subject, switchMap } from 'rxjs';
-import { FailureRules, Failures, TRY_AGAIN_LATER } from './failures.service';
+import { FailureRules, Failures } from './failures.service';
 
 interface Options<Value, Params> extends FailureRules {
   /** What the value depends on; while it is undefined, nothing is loaded. */
@@ -38,10 +38,10 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
         catchError((error: unknown) => {
           const standing = value();
           if (standing === undefined) {
-            failures.show(error, options);
+            failures.mention(error, options);
             throw error;
           }
-          failures.show(error, { otherwise: TRY_AGAIN_LATER, ...options });
+          failures.show(error, options);
           return of(standing);
         }),
       ),

@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 
 /** What most replies of the school server carry beside their data. */
 export interface Reply {
-  success?: boolean;
+  success?: boolean | number | string;
   error?: string;
 }
 
@@ -22,16 +22,49 @@ export function assertSuccess<Answer extends Reply>(reply: Answer): Answer {
   return reply;
 }
 
+/** The same where `success` may also be written as 1. */
+export function assertSuccessFlag<Answer extends Reply>(reply: Answer): Answer {
+  if (!isSet(reply.success)) throw new Refusal(reply);
+  return reply;
+}
+
+/**
+ * `map(assertData('school_details'))`, where replies may lack `success`: only one that denies it and
+ * brings none of the data is a refusal.
+ */
+export const assertData =
+  (...names: string[]) =>
+  <Answer extends Reply>(reply: Answer): Answer => {
+    const data = reply as Record<string, unknown>;
+    const isDenied = reply.success != null && !isSet(reply.success);
+    if (isDenied && names.every((name) => data[name] == null)) throw new Refusal(reply);
+    return reply;
+  };
+
+/** `map(listOf('albums'))`: the list in a reply. One that is missing or null is empty, unless that is a refusal. */
+export const listOf =
+  <Name extends string>(name: Name) =>
+  <Row>(reply: Reply & { [name in Name]?: Row[] | null }): Row[] =>
+    assertData(name)(reply)[name] ?? [];
+
 export const statusOf = (error: unknown): number | undefined =>
   error instanceof HttpErrorResponse ? error.status : undefined;
 
-/** What the server itself says about a refusal or a failed request, for a toast. */
-export function reasonOf(error: unknown): string | undefined {
+/** All that the server itself says about a refusal or a failed request; forms answer with a list for each field. */
+export function reasonsOf(error: unknown): string[] {
   const reply: unknown =
-    error instanceof Refusal ? error.reply : (error as HttpErrorResponse).error;
-  const reason = (reply as { error?: unknown } | null)?.error;
-  return typeof reason === 'string' ? reason : undefined;
+    error instanceof Refusal ? error.reply : (error as { error?: unknown } | undefined)?.error;
+  const { error: reason, description, errors } = Object(reply) as Record<string, unknown>;
+  return [reason, description, errors].map(textsIn).find(({ length }) => length) ?? [];
 }
+
+const textsIn = (value: unknown): string[] => {
+  if (typeof value === 'string') return value.trim() ? [value] : [];
+  return Object.values(value ?? {}).flatMap(textsIn);
+};
+
+/** The first of the `reasonsOf` a failure, for a toast. Some are codes, which the page has texts for. */
+export const reasonOf = (error: unknown): string | undefined => reasonsOf(error)[0];
 
 /** Servers write flags as 1, "1" or true. */
 export const isSet = (flag: unknown): boolean => flag === true || flag === 1 || flag === '1';

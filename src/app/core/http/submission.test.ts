@@ -1,10 +1,9 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Subject, throwError } from 'rxjs';
+import { Subject } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
 import { Failures } from './failures.service';
-import { Refusal } from './reply';
 import { Submission } from './submission';
 
 describe('Submission', () => {
@@ -36,19 +35,13 @@ describe('Submission', () => {
     const { page, submission } = create();
     const request = new Subject();
     const hear = vi.fn();
-    submission.send(request, { otherwise: 'a.b' }).subscribe(hear);
+    submission.send(request, { toast: 'a.b' }).subscribe(hear);
     page.destroy();
     expect(request.observed).toBe(true);
     request.next('reply');
     expect(hear).not.toHaveBeenCalled();
     request.error(new HttpErrorResponse({ status: 0 }));
-    expect(show.mock.lastCall?.[1]).toEqual({ otherwise: 'a.b' });
+    expect(show.mock.lastCall?.[1]).toEqual({ forbidden: 'stay', toast: 'a.b' });
     expect(submission.sending()).toBe(false);
-  });
-
-  it('prefers the server’s own words', () => {
-    const { submission } = create();
-    submission.send(throwError(() => new Refusal({ error: 'Too late' }))).subscribe();
-    expect(show.mock.lastCall?.[1]).toEqual({ otherwise: 'Too late' });
   });
 });

@@ -2,8 +2,7 @@ import { DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, defer, EMPTY, identity, Observable, ReplaySubject, tap } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
-import { FailureRules, Failures, TRY_AGAIN_LATER } from './failures.service';
-import { reasonOf } from './reply';
+import { FailureRules, Failures } from './failures.service';
 
 interface Options extends FailureRules {
   /** Text of the shared loader. */
@@ -11,9 +10,8 @@ interface Options extends FailureRules {
 }
 
 /**
- * How a page sends what the user wrote: one request at a time, and a failure is told in the server's
- * own words where it has some. Who leaves the page meanwhile hears only of a failure; it is sent all
- * the same. A field of the page: `readonly submission = new Submission()`, then
+ * How a page sends what the user wrote: one request at a time. A failure, 403 too, is told and leaves
+ * the page as it was. Who leaves it meanwhile hears only of a failure; it is sent all the same. A field of the page: `readonly submission = new Submission()`, then
  * `submission.send(request.pipe(map(assertSuccess)), { loader: 'Saving' }).subscribe(() => …)` and
  * `<send-button [sending]="submission.sending()">`.
  */
@@ -25,10 +23,7 @@ export class Submission {
   readonly sending = this.running.asReadonly();
 
   /** The answer; nothing when the request fails, or when another one runs and this is not sent. */
-  send<Reply>(
-    request: Observable<Reply>,
-    { loader, otherwise = TRY_AGAIN_LATER, forbidden }: Options = {},
-  ): Observable<Reply> {
+  send<Reply>(request: Observable<Reply>, { loader, ...rules }: Options = {}): Observable<Reply> {
     return defer(() => {
       if (this.running()) return EMPTY;
       this.running.set(true);
@@ -42,7 +37,7 @@ export class Submission {
           // Before the page hears of it, which may send the next one at once.
           tap({ next: end, error: end, complete: end }),
           catchError((error: unknown) => {
-            this.failures.show(error, { forbidden, otherwise: reasonOf(error) ?? otherwise });
+            this.failures.show(error, { forbidden: 'stay', ...rules });
             return EMPTY;
           }),
         )

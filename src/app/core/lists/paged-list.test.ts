@@ -14,6 +14,7 @@ describe('PagedList', () => {
   type Row = string | Leave;
   let requests: { page: number; reply: Subject<Row[]> }[];
   const show = vi.fn();
+  const mention = vi.fn();
   const load = (page: number) => {
     const reply = new Subject<Row[]>();
     requests.push({ page, reply });
@@ -26,8 +27,9 @@ describe('PagedList', () => {
   const create = (options?: ConstructorParameters<typeof PagedList<Row>>[1]) => {
     requests = [];
     show.mockClear();
+    mention.mockClear();
     TestBed.configureTestingModule({
-      providers: [{ provide: Failures, useValue: { show } }],
+      providers: [{ provide: Failures, useValue: { show, mention } }],
     });
     const list = TestBed.runInInjectionContext(() => new PagedList(load, options));
     list.restart();
@@ -40,7 +42,7 @@ describe('PagedList', () => {
     list.loadMore();
     fail();
     expect(list.failed()).toBe(true);
-    expect(show.mock.lastCall?.[1]).toEqual({});
+    expect(mention).toHaveBeenCalledOnce();
     list.loadMore();
     answer('b');
     list.loadMore();
@@ -188,7 +190,7 @@ describe('PagedList', () => {
     fail();
     await failing;
     expect([list.rows(), list.failed()]).toEqual([['a', 'b'], false]);
-    expect(show.mock.lastCall?.[1]).toEqual({ otherwise: 'toast.error_try_again_later' });
+    expect(show).toHaveBeenCalledOnce();
     list.loadMore();
     expect(pages().at(-1)).toBe(3);
 

@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { defer, finalize, first, Observable, Subscription } from 'rxjs';
-import { FailureRules, Failures, TRY_AGAIN_LATER } from '../http/failures.service';
+import { FailureRules, Failures } from '../http/failures.service';
 
 interface Options<Row> extends FailureRules {
   /** What tells a row from the others: its `id`, or all that it holds, unless you say otherwise. */
@@ -106,10 +106,8 @@ export class PagedList<Row> {
           next: (newest) => this.take(newest, page),
           error: (error: unknown) => {
             if (this.loading()) this.state.set('failed');
-            this.failures.show(
-              error,
-              this.failed() ? this.options : { otherwise: TRY_AGAIN_LATER, ...this.options },
-            );
+            if (this.failed()) this.failures.mention(error, this.options);
+            else this.failures.show(error, this.options);
           },
         });
     });

@@ -116,7 +116,7 @@ export class MultiSchoolService {
     if (!this.store.get('user_preferred_locale'))
       this.details
         .refresh()
-        .catch((error: unknown) => this.failures.show(error, { forbidden: 'stay' }));
+        .catch((error: unknown) => this.failures.mention(error, { forbidden: 'stay' }));
   }
 
   /** Saves the current school as it is now. */

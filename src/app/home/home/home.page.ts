@@ -36,7 +36,7 @@ import { featuresOf } from './features';
 import { PartnerCards } from './partner-cards';
 
 /** Home goes on without it. Only a refused dashboard is a closed door. */
-const extra: FailureRules = { forbidden: 'stay', otherwise: null };
+const extra: FailureRules = { forbidden: 'stay', toast: null };
 
 /** The first screen of the day: who is signed in, his features, and what waits for him there. */
 @Component({

@@ -1,7 +1,7 @@
 import { DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { lastValueFrom, map } from 'rxjs';
-import { Failures, TRY_AGAIN_LATER } from '../../core/http/failures.service';
+import { Failures } from '../../core/http/failures.service';
 import { assertSuccess } from '../../core/http/reply';
 import { CalendarEventData, dayBeyond, EventDateRange, EventTab } from './calendar';
 import { CalendarReply, EventService } from './event.service';
@@ -68,7 +68,8 @@ export class EventList {
         .pipe(map(assertSuccess), takeUntilDestroyed(this.destroyRef)),
       { defaultValue: undefined },
     ).catch((error: unknown) => {
-      this.failures.show(error, { otherwise: this.events() && TRY_AGAIN_LATER });
+      if (this.events()) this.failures.show(error);
+      else this.failures.mention(error);
       return undefined;
     });
   }

@@ -100,7 +100,7 @@ export class Companions {
       await this.schoolDetails.refresh();
       this.bus.publish('school:load');
     } catch (error) {
-      this.failures.show(error, { forbidden: 'stay' });
+      this.failures.mention(error, { forbidden: 'stay' });
     }
   }
 }

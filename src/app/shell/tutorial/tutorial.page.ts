@@ -98,7 +98,7 @@ export class TutorialPage {
       if (await this.isSignedIn()) await this.openTabs();
       else this.state.set('shown');
     } catch (error) {
-      this.failures.show(error, { forbidden: 'stay' });
+      this.failures.mention(error, { forbidden: 'stay' });
       if (statusOf(error) === 403) this.state.set('closed');
       else if (this.state() !== 'shown') this.state.set('failed');
     }

@@ -76,7 +76,11 @@ export class ChangePasswordPage {
     this.submission
       .send(
         this.auth.resetPassword(this.isReset ? { new_password } : { old_password, new_password }),
-        { loader: 'Loading' },
+        {
+          loader: 'Loading',
+          forbidden: 'root',
+          toast: (_, status) => (status === 403 ? 'toast.failed_password' : undefined),
+        },
       )
       .subscribe((reply) => this.finish(reply));
   }

@@ -84,8 +84,7 @@ export class TwoFactorLoginPagePage {
     this.submission
       .send(this.auth.verifyTwoFactorOtp(this.current().challenge_token, this.boxes().code()), {
         loader: 'Verifying OTP',
-        forbidden: 'stay',
-        otherwise: 'twofaauthlogin.verification_failed',
+        toast: 'twofaauthlogin.verification_failed',
       })
       .subscribe(({ success, status, token, code: reason }) => {
         if (success === true && status === 'login_success')
