@@ -84,7 +84,7 @@ test('a message that arrives is counted, anything else is shown by the phone', a
   await phone.receive({ target: 'assignment', assignment_id: 4 });
   await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
   await phone.emit('LocalNotifications.localNotificationActionPerformed', {
-    notification: { title: 'T', body: 'B', extra: { target: 'assignment', assignment_id: 4 } },
+    notification: { id: 1, title: 'T', extra: { target: 'assignment', assignment_id: 4 } },
   });
   await expect.poll(() => address(page)).toBe('/assignment-details');
 });

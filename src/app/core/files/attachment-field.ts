@@ -130,18 +130,16 @@ export class AttachmentField {
       if (!file) return;
       this.files.update((files) => [...files, file]);
       this.upload(file);
-      afterNextRender(() => this.showEnd(), { injector: this.injector });
+      // Where a chat leaves no room for all files, the new one is to be seen.
+      afterNextRender(() => (this.element.scrollTop = this.element.scrollHeight), {
+        injector: this.injector,
+      });
     } catch (error) {
       const fault = error instanceof Error ? FAULT_TEXTS[error.message] : undefined;
       void this.common.presentToast(fault ?? 'errors.error', 2000);
     } finally {
       this.choosing.set(false);
     }
-  }
-
-  /** Where the new file stands, when there is no room for all. */
-  private showEnd(): void {
-    this.element.lastElementChild?.scrollIntoView({ block: 'nearest' });
   }
 
   protected upload(file: AttachmentFile): void {

@@ -1,3 +1,5 @@
+import { isIos } from '../platform/platform';
+
 /** A file to save on the phone. */
 export interface DownloadRequest {
   /** The name under which it is saved and shown. */
@@ -20,6 +22,22 @@ export const pdfRequest = (title: string, { url, sessionId }: PdfLink): Download
   headers: { Cookie: `_lowtjm_ikcajas_=${sessionId}` },
 });
 
+/** Without the marks that turn letters round: behind them, "fdp.exe" reads "exe.pdf". */
+export const plainName = (name: string): string => name.replace(/\p{Bidi_Control}/gu, '');
+
 /** A name that every phone can store. */
 export const removeSpecialCharacters = (name: string): string =>
-  name.replace(/[|\\?*<":>+[\]/'\s]/g, '');
+  plainName(name).replace(/[|\\?*<":>+[\]/'\s]/g, '');
+
+/** iPhones keep the blanks. */
+export const phoneName = (name: string): string =>
+  isIos() ? name.split(' ').map(removeSpecialCharacters).join(' ') : removeSpecialCharacters(name);
+
+/** "Plan.pdf", or "Plan_2.pdf" if that is taken; never longer than a phone allows. */
+export function freeName(name: string, taken: Set<string>): string {
+  const [, start, ending = ''] = /^(.*?)(\.\w+)?$/s.exec(name)!;
+  for (let copy = 1; ; copy++) {
+    const free = start.slice(0, 70) + (copy > 1 ? `_${copy}` : '') + ending;
+    if (!taken.has(free)) return free;
+  }
+}

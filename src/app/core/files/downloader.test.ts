@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
 import { layBridge, PhoneAnswers, withDefaults } from '../../../testing/phone';
 import { CommonService } from '../feedback/common.service';
-import { pdfRequest } from './download';
+import { freeName, pdfRequest } from './download';
 import { Downloader } from './downloader';
 
 const receipt = pdfRequest('Receipt: 12 / "May"', {
@@ -9,10 +10,11 @@ const receipt = pdfRequest('Receipt: 12 / "May"', {
   sessionId: 's3',
 });
 
-async function download(platform: 'android' | 'ios', answers: PhoneAnswers = {}) {
+function onPhone(platform: 'android' | 'ios', answers: PhoneAnswers = {}) {
   const shown: string[] = [];
   TestBed.configureTestingModule({
     providers: [
+      provideRouter([{ path: '**', children: [] }]),
       {
         provide: CommonService,
         useValue: {
@@ -23,32 +25,44 @@ async function download(platform: 'android' | 'ios', answers: PhoneAnswers = {})
     ],
   });
   const phone = layBridge({ platform, answers: withDefaults(answers) });
+  const asked = (name: string) =>
+    phone.calls.filter((call) => call.name === name).map(({ options }) => options);
   const tap = () => TestBed.inject(Downloader).downloadWithNotice(receipt, 'Downloading receipt');
-  await Promise.all([tap(), tap()]);
-  return { shown, calls: phone.calls };
+  return { shown, phone, asked, tap };
 }
 
 it('saves the document once under a name that phones can store, and opens it', async () => {
-  const { shown, calls } = await download('android');
+  const { shown, asked, tap } = onPhone('android');
+  expect(await Promise.all([tap(), tap()])).toEqual(['file:///documents/file', undefined]);
   expect(shown).toEqual(['toast.downloading', 'toast.downloading']);
-  expect(calls.map(({ options }) => options)).toEqual([
+  expect(asked('Filesystem.getUri')).toEqual([
     { path: 'Receipt12May.pdf', directory: 'DOCUMENTS' },
+  ]);
+  expect(asked('FileTransfer.downloadFile')).toEqual([
     {
       url: 'https://school/12%20%C3%BC.pdf',
       path: 'file:///documents/file',
       headers: { Cookie: '_lowtjm_ikcajas_=s3' },
     },
+  ]);
+  expect(asked('FileOpener.open')).toEqual([
     { filePath: 'file:///documents/file', contentType: 'application/pdf' },
   ]);
 });
 
 it.each([
   { refused: 'FileTransfer.downloadFile', toast: 'toast.download_failed', opened: 0 },
-  { refused: 'FileOpener.open', toast: 'toast.download_not_opened', opened: 2 },
-])('says $toast when the phone refuses $refused', async ({ refused, toast, opened }) => {
-  const { shown, calls } = await download('ios', { [refused]: { error: 'no' } });
+  {
+    refused: 'FileOpener.open',
+    toast: 'toast.download_not_opened',
+    opened: 2,
+    file: 'file:///documents/file',
+  },
+])('says $toast when the phone refuses $refused', async ({ refused, toast, opened, file }) => {
+  const { shown, asked, tap } = onPhone('ios', { [refused]: { error: 'no' } });
+  expect(await tap()).toBe(file);
   expect(shown).toEqual(['Downloading receipt', toast]);
-  expect(calls.filter(({ name }) => name === 'FileOpener.open')).toHaveLength(opened);
+  expect(asked('FileOpener.open')).toHaveLength(opened);
 });
 
 it.each([
@@ -64,7 +78,35 @@ it.each([
   },
 ])('on Android, after $refusal refused, it has tried $names', async ({ answer, names }) => {
   vi.spyOn(Date, 'now').mockReturnValue(5);
-  const { calls } = await download('android', { 'FileTransfer.downloadFile': answer });
-  const tried = calls.filter(({ name }) => name === 'Filesystem.getUri');
-  expect(tried.map(({ options }) => (options as { path: string }).path)).toEqual(names);
+  const { asked, tap } = onPhone('android', { 'FileTransfer.downloadFile': answer });
+  await tap();
+  expect(asked('Filesystem.getUri')).toEqual(
+    names.map((path) => ({ path, directory: 'DOCUMENTS' })),
+  );
+});
+
+it('leaves who has gone on alone, and opens the file from the notification of the phone', async () => {
+  const { phone, asked, tap } = onPhone('android');
+  const saved = tap();
+  await TestBed.inject(Router).navigateByUrl('/elsewhere');
+  await saved;
+  await vi.waitFor(() => expect(asked('LocalNotifications.schedule')).toHaveLength(1));
+  expect(asked('FileOpener.open')).toEqual([]);
+
+  const [{ notifications }] = asked('LocalNotifications.schedule') as { notifications: object[] }[];
+  phone.emit('LocalNotifications.localNotificationActionPerformed', {
+    notification: notifications[0],
+  });
+  await vi.waitFor(() => expect(asked('FileOpener.open')).toHaveLength(1));
+});
+
+it('takes no name that another file has, and none that is too long', () => {
+  const taken = new Set(['Plan.pdf', 'Plan_2.pdf', 'Notes']);
+  const names = ['Plan.pdf', 'Notes', 'New.tar.gz', `${'x'.repeat(300)}.pdf`];
+  expect(names.map((name) => freeName(name, taken))).toEqual([
+    'Plan_3.pdf',
+    'Notes_2',
+    'New.tar.gz',
+    `${'x'.repeat(70)}.pdf`,
+  ]);
 });

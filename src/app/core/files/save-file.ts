@@ -1,0 +1,57 @@
+import { isAndroid } from '../platform/platform';
+import { DownloadRequest, freeName, phoneName } from './download';
+
+/** Names of the files that are on their way: two downloads at a time must not meet. */
+const given = new Set<string>();
+
+/** Saves a file among the phone's documents, and answers with its address. */
+export async function saveOnPhone({ fileName, url, headers }: DownloadRequest): Promise<string> {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem');
+  const { FileTransfer } = await import('@capacitor/file-transfer');
+  const directory = Directory.Documents;
+
+  const saveAs = async (name: string) => {
+    // Nothing lies in a folder that is yet to be made.
+    const { files } = await Filesystem.readdir({ path: '', directory }).catch(() => ({
+      files: [],
+    }));
+    const path = freeName(name, new Set([...files.map((file) => file.name), ...given]));
+    given.add(path);
+    try {
+      const { uri } = await Filesystem.getUri({ path, directory });
+      // Phones refuse addresses with blanks or letters that are not encoded.
+      await FileTransfer.downloadFile({
+        url: new URL(url, document.baseURI).href,
+        path: uri,
+        headers,
+      });
+      return uri;
+    } catch (error) {
+      // Its beginning would look like the whole.
+      await Filesystem.deleteFile({ path, directory }).catch(() => undefined);
+      throw error;
+    } finally {
+      given.delete(path);
+    }
+  };
+
+  const name = phoneName(fileName);
+  return saveAs(name).catch((error: { data?: { httpStatus?: number } }) => {
+    if (!isAndroid() || error.data?.httpStatus) throw error;
+    // Files of an earlier installation keep their names taken, although the app can't see them.
+    return saveAs(`${Date.now()}_${name}`);
+  });
+}
+
+export async function saveInBrowser({ fileName, url, headers }: DownloadRequest): Promise<string> {
+  // A page may not send this header, but it may set the cookie.
+  if (headers?.['Cookie']) document.cookie = `${headers['Cookie']}; path=/; max-age=60`;
+  const reply = await fetch(url, { headers });
+  if (!reply.ok) throw new Error(`${reply.status} ${url}`);
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(await reply.blob());
+  link.download = fileName;
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
+  return link.href;
+}
