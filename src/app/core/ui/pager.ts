@@ -1,9 +1,9 @@
-import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBack, chevronForward } from 'ionicons/icons';
 import { TranslatorPipe } from '../texts/translator.pipe';
 
-/** Numbered pages of a long list: `<qv-pager [size]="10" [count]="total()" [page]="page()" (change)="load($event.page)" />`. */
+/** Numbered pages of a long list, see `loadPages`. It marks the `page` that it is given: a tap alone moves nothing. */
 @Component({
   selector: 'qv-pager',
   imports: [IonIcon, TranslatorPipe],
@@ -20,23 +20,23 @@ import { TranslatorPipe } from '../texts/translator.pipe';
     <button
       [disabled]="!canPrevious()"
       [attr.aria-label]="'pager.previous' | translator"
-      (click)="selectPage(current() - 1)"
+      (click)="selectPage(page() - 1)"
     >
       <ion-icon [icon]="backIcon" flipRtl />
     </button>
-    @for (page of pages(); track page) {
+    @for (number of pages(); track number) {
       <button
-        [attr.aria-current]="page === current() ? 'page' : null"
-        [attr.aria-label]="'pager.page' | translator: { page }"
-        (click)="selectPage(page)"
+        [attr.aria-current]="number === page() ? 'page' : null"
+        [attr.aria-label]="'pager.page' | translator: { page: number }"
+        (click)="selectPage(number)"
       >
-        {{ page }}
+        {{ number }}
       </button>
     }
     <button
       [disabled]="!canNext()"
       [attr.aria-label]="'pager.next' | translator"
-      (click)="selectPage(current() + 1)"
+      (click)="selectPage(page() + 1)"
     >
       <ion-icon [icon]="forwardIcon" flipRtl />
     </button>
@@ -86,19 +86,17 @@ export class PagerComponent {
   // eslint-disable-next-line @angular-eslint/no-output-native
   readonly change = output<{ page: number }>();
 
-  readonly current = linkedSignal(this.page);
   readonly totalPages = computed(() =>
     this.size() < 1 ? 1 : Math.max(1, Math.ceil(this.count() / this.size()) || 1),
   );
-  readonly canPrevious = computed(() => this.current() > 1);
-  readonly canNext = computed(() => this.current() < this.totalPages());
-  readonly pages = computed(() => pagesAround(this.current(), this.totalPages()));
+  readonly canPrevious = computed(() => this.page() > 1);
+  readonly canNext = computed(() => this.page() < this.totalPages());
+  readonly pages = computed(() => pagesAround(this.page(), this.totalPages()));
   readonly backIcon = chevronBack;
   readonly forwardIcon = chevronForward;
 
   selectPage(page: number): void {
-    if (page < 1 || page > this.totalPages() || page === this.current()) return;
-    this.current.set(page);
+    if (page < 1 || page > this.totalPages() || page === this.page()) return;
     this.change.emit({ page });
   }
 }
