@@ -17,8 +17,8 @@ import { TranslatorPipe } from '../texts/translator.pipe';
  * further toolbars may follow inside, and keep their height while they are empty.
  * `<page-header [heading]="'news.title' | translator" />`, `<page-header menu … />`
  *
- * A bar that tells what the page is about, with a pill (a `date-button`, an `ion-select`) at its end:
- * `<ion-toolbar><div class="bar-line"><p>Batch: <b>{{ batch.name }}</b></p> <date-button … /></div></ion-toolbar>`
+ * A bar that tells what the page is about, with a pill (a `date-field`, an `ion-select`) at its end:
+ * `<ion-toolbar><div class="bar-line"><p>Batch: <b>{{ batch.name }}</b></p> <date-field … /></div></ion-toolbar>`
  */
 @Component({
   selector: 'page-header',

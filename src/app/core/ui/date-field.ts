@@ -1,0 +1,114 @@
+import {
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  model,
+  output,
+  viewChild,
+} from '@angular/core';
+import { FormValueControl } from '@angular/forms/signals';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { calendarOutline, timeOutline } from 'ionicons/icons';
+import { dayjs } from '../dates/dates';
+import { Language } from '../texts/language';
+import { TranslatorPipe } from '../texts/translator.pipe';
+import { DateKind, DatePicker } from './date-picker';
+
+const PATTERNS: Record<DateKind, string> = {
+  date: 'DD MMM YYYY',
+  time: 'hh:mm A',
+  'date-time': 'DD/MM/YYYY hh:mm A',
+  range: 'DD MMM YYYY',
+};
+
+/**
+ * A field for a day, a time, both, or a range of days; `DateKind` tells how each is written.
+ * `<date-field [label]="'leave.from' | translator" [formField]="fields.from" [latest]="today" />`
+ * Without a label it is a pill, for bars and cards:
+ * `<date-field [(value)]="day" [text]="day() | customDateFormat: 'DD MMM'" />`
+ */
+@Component({
+  selector: 'date-field',
+  imports: [IonIcon, TranslatorPipe],
+  host: { '[class.pill]': '!label()' },
+  template: `
+    <button
+      #button
+      type="button"
+      aria-haspopup="dialog"
+      [disabled]="disabled()"
+      [attr.aria-label]="label() ? null : ('calendar.date' | translator) + ': ' + shown()"
+      (click)="choose()"
+    >
+      @if (label()) {
+        <span class="label">{{ label() }}</span>
+      }
+      @if (shown()) {
+        <span class="value">{{ shown() }}</span>
+      } @else {
+        <span class="placeholder">{{ placeholder() }}</span>
+      }
+      <ion-icon aria-hidden="true" [icon]="kind() === 'time' ? timeOutline : calendarOutline" />
+    </button>
+    @if (errorText()) {
+      <p>{{ errorText() }}</p>
+    }
+  `,
+  styleUrl: './date-field.css',
+})
+export class DateField implements FormValueControl<string> {
+  readonly value = model('');
+  readonly kind = input<DateKind>('date');
+  readonly label = input('');
+  readonly placeholder = input('');
+  /** Stands in place of the value as the field itself writes it. */
+  readonly text = input<string>();
+  readonly earliest = input<string>();
+  readonly latest = input<string>();
+  /** Shown as in the kit's fields: when the field is touched and invalid. */
+  readonly errorText = input<string | undefined | null>();
+  /** The word on the button that ends the choice; see `DateQuestion`. */
+  readonly confirm = input<string>();
+  readonly disabled = input(false);
+  readonly required = input(false);
+  readonly touch = output();
+
+  private readonly dates = inject(DatePicker);
+  private readonly language = inject(Language).currentLangLocale;
+  private readonly button = viewChild.required<ElementRef<HTMLButtonElement>>('button');
+  readonly calendarOutline = calendarOutline;
+  readonly timeOutline = timeOutline;
+
+  readonly shown = computed(() => this.text() ?? this.written());
+  private readonly written = computed(() => {
+    this.language();
+    const moments = this.value() ? this.value().split('/') : [];
+    return moments
+      .map((one) =>
+        dayjs(this.kind() === 'time' ? `2000-01-01T${one}` : one).format(PATTERNS[this.kind()]),
+      )
+      .join(' - ');
+  });
+
+  async choose(): Promise<void> {
+    const button = this.button().nativeElement;
+    const answer = await this.dates.pick({
+      kind: this.kind(),
+      value: this.value(),
+      earliest: this.earliest(),
+      latest: this.latest(),
+      title: this.label(),
+      confirm: this.confirm(),
+      optional: !!this.label() && !this.required(),
+      dir: getComputedStyle(button).direction,
+    });
+    if (answer !== undefined) this.value.set(answer);
+    this.touch.emit();
+  }
+
+  focus(options?: FocusOptions): void {
+    this.button().nativeElement.focus(options);
+  }
+}

@@ -1,0 +1,33 @@
+import type { DateQuestion } from './date-picker';
+import { answerOf, limitsOf, presetOf } from './date-sheet';
+
+const now = '2026-12-23T14:05';
+
+it.each<[string, DateQuestion, string, string]>([
+  ['a day starts at today', {}, '2026-12-23', '14:05'],
+  ['or at the last day on offer', { latest: '2026-12-20' }, '2026-12-20', '14:05'],
+  ['or at the first one', { earliest: '2027-01-04' }, '2027-01-04', '14:05'],
+  ['a time starts at now', { kind: 'time' }, '2026-12-23', '14:05'],
+  ['a stored time stays', { kind: 'time', value: '07:30' }, '2026-12-23', '07:30'],
+  [
+    'a stored moment loses its seconds',
+    { kind: 'date-time', value: '2026-10-05T09:05:30' },
+    '2026-10-05',
+    '09:05',
+  ],
+  ['a range starts without a day', { kind: 'range' }, '', ''],
+])('%s', (_, question, days, time) => expect(presetOf(question, now)).toEqual({ days, time }));
+
+it('ends a range after its first day, not too far from it, and not after the latest', () => {
+  const question: DateQuestion = { kind: 'range', latest: '2026-12-23', longest: 365 };
+  expect(limitsOf(question, '')).toEqual({ min: '', max: '2026-12-23' });
+  expect(limitsOf(question, '2026-03-28')).toEqual({ min: '2026-03-28', max: '2026-12-23' });
+  expect(limitsOf(question, '2024-03-28')).toEqual({ min: '2024-03-28', max: '2025-03-28' });
+});
+
+it('keeps the clock within the limits of their day', () => {
+  const question: DateQuestion = { kind: 'date-time', earliest: now, latest: '2026-12-31' };
+  expect(answerOf(question, '2026-12-23', '09:00')).toBe(now);
+  expect(answerOf(question, '2026-12-24', '09:00')).toBe('2026-12-24T09:00');
+  expect(answerOf(question, '2026-12-31', '23:59')).toBe('2026-12-31T23:59');
+});

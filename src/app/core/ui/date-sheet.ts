@@ -1,0 +1,120 @@
+import {
+  Component,
+  computed,
+  CUSTOM_ELEMENTS_SCHEMA,
+  inject,
+  input,
+  linkedSignal,
+  Service,
+  signal,
+} from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonDatetime } from '@ionic/angular/ion-datetime';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { ModalController } from '@ionic/angular/modal-controller';
+import 'cally';
+import { chevronBack, chevronForward } from 'ionicons/icons';
+import { dayjs, dayText } from '../dates/dates';
+import { today } from '../dates/today';
+import { Language } from '../texts/language';
+import { TranslatorPipe } from '../texts/translator.pipe';
+import type { DateQuestion } from './date-picker';
+
+/** The calendar and the clock of `DatePicker`. */
+@Component({
+  selector: 'date-sheet',
+  imports: [IonButton, IonDatetime, IonIcon, NgTemplateOutlet, TranslatorPipe],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  providers: [ModalController],
+  templateUrl: './date-sheet.html',
+  styleUrl: './date-sheet.css',
+})
+export class DateSheet {
+  private readonly modals = inject(ModalController);
+  private readonly language = inject(Language).currentLangLocale;
+
+  readonly question = input.required<DateQuestion>();
+  readonly kind = computed(() => this.question().kind ?? 'date');
+  readonly confirm = computed(
+    () => this.question().confirm ?? (this.kind() === 'date' ? undefined : 'button.ok'),
+  );
+
+  private readonly preset = computed(() =>
+    presetOf(this.question(), dayjs().format('YYYY-MM-DDTHH:mm')),
+  );
+  /** A day, or the two of a range. */
+  readonly days = linkedSignal(() => this.preset().days);
+  readonly time = linkedSignal(() => this.preset().time);
+  /** Of a range whose last day is still to come. */
+  readonly firstDay = signal('');
+  readonly limits = computed(() => limitsOf(this.question(), this.firstDay()));
+  readonly answer = computed(() => answerOf(this.question(), this.days(), this.time()));
+  readonly complete = computed(() => !this.firstDay() && !!this.days());
+
+  /** Limits of the clock count on the day that they name. */
+  readonly clock = computed(() => {
+    const { earliest, latest } = this.question();
+    const onDay = (time?: string) =>
+      time && (this.kind() === 'time' ? `${this.days()}T${time}` : time);
+    return { value: `${this.days()}T${this.time()}`, min: onDay(earliest), max: onDay(latest) };
+  });
+
+  readonly today = computed(() => dayText(today()));
+  readonly locale = computed(() => `${this.language()}-u-nu-latn`);
+  readonly chevronBack = chevronBack;
+  readonly chevronForward = chevronForward;
+
+  chooseDays(days: string): void {
+    this.firstDay.set('');
+    this.days.set(days);
+    if (!this.confirm()) this.close(days);
+  }
+
+  close(answer?: string): void {
+    void this.modals.dismiss(answer);
+  }
+}
+
+/** The kit's controller is known to components alone. */
+@Service()
+export class DateSheets extends ModalController {
+  async ask(question: DateQuestion): Promise<string | undefined> {
+    const sheet = await this.create({ component: DateSheet, componentProps: { question } });
+    await sheet.present();
+    return (await sheet.onDidDismiss<string>()).data;
+  }
+}
+
+const DAY = 'YYYY-MM-DD'.length;
+
+/** Where the picker stands when it opens: a range without a value has no day yet. */
+export function presetOf(question: DateQuestion, now: string): { days: string; time: string } {
+  const { kind, value = '' } = question;
+  if (kind === 'range') return { days: value, time: '' };
+  const [today, clock] = now.split('T');
+  if (kind === 'time') return { days: today, time: value || within(clock, question) };
+  const [days, time = clock] = (value || within(now, question)).split('T');
+  return { days, time: time.slice(0, 'HH:mm'.length) };
+}
+
+/** The first and last day on offer. The last day of a range follows its first one. */
+export function limitsOf(question: DateQuestion, firstDay: string): { min: string; max: string } {
+  const { earliest = '', latest = '', longest } = question;
+  if (!firstDay) return { min: earliest.slice(0, DAY), max: latest.slice(0, DAY) };
+  const last = longest === undefined ? latest : dayText(dayjs(firstDay).add(longest, 'days'));
+  return { min: firstDay, max: latest && latest < last ? latest : last };
+}
+
+export function answerOf(question: DateQuestion, days: string, time: string): string {
+  if (question.kind === 'range') return days;
+  if (question.kind === 'time') return within(time, question);
+  return within(question.kind === 'date-time' ? `${days}T${time}` : days, question);
+}
+
+/** Such texts sort as what they mean; a limit may be a day where the text has a time, too. */
+function within(text: string, { earliest = '', latest = '' }: DateQuestion): string {
+  if (text.slice(0, earliest.length) < earliest) return earliest + text.slice(earliest.length);
+  if (latest && text.slice(0, latest.length) > latest) return latest + text.slice(latest.length);
+  return text;
+}
