@@ -1,18 +1,9 @@
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import {
-  catchError,
-  debounceTime,
-  map,
-  Observable,
-  raceWith,
-  Subject,
-  switchMap,
-  throwError,
-} from 'rxjs';
+import { catchError, map, Observable, switchMap, throwError, timeout, TimeoutError } from 'rxjs';
 import { formatFileSize } from '../files/file-size';
 import { getMimeType } from '../files/mime-types';
-import { S3UploadPolicy, UploadProvider } from '../files/upload.provider';
+import { S3UploadPolicy, storageReply, UploadProvider } from '../files/upload.provider';
 import { Id } from '../models/model';
 import { AppSettings } from '../settings/app-settings';
 import { Texts } from '../texts/texts.service';
@@ -49,21 +40,14 @@ export class ImageUpload {
     const now = Date.now();
     const name = `${now}.${type.split('/').at(-1)}`;
     const key = `temp/${now + Math.floor(Math.random() * 1000)}/${name}`;
-    const progress = new Subject<void>();
-    const stalled = progress.pipe(
-      debounceTime(STALLED_AFTER),
-      switchMap(() => this.fail('editor.check_internet')),
+    return this.uploads.store(file, key, policy).pipe(
+      timeout({ first: 60_000, each: STALLED_AFTER }),
+      storageReply(onProgress),
+      catchError((error: HttpErrorResponse | TimeoutError) =>
+        this.fail(textFor(error instanceof TimeoutError ? 0 : error.status)),
+      ),
+      switchMap(() => this.register(file, name, key)),
     );
-    return this.uploads
-      .store(file, key, policy, (percent) => {
-        progress.next();
-        onProgress(percent);
-      })
-      .pipe(
-        catchError((error: HttpErrorResponse) => this.fail(textFor(error.status))),
-        raceWith(stalled),
-        switchMap(() => this.register(file, name, key)),
-      );
   }
 
   private register(file: File, name: string, key: string): Observable<UploadedImage> {

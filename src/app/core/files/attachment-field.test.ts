@@ -10,7 +10,8 @@ const NAME = 'واجب الرياضيات.pdf';
 const POLICY = { success: true, policy: { upload_url: 'https://storage.example' } };
 
 it('uploads what is attached, again when that failed, and drops what is removed', async () => {
-  const file = { name: NAME, type: 'application/pdf', size: 3, content: new Blob(['pdf']) };
+  const read = vi.fn(() => Promise.resolve(new Blob(['pdf'])));
+  const file = { name: NAME, type: 'application/pdf', size: 3, read };
   TestBed.configureTestingModule({
     providers: [
       provideTestServer(),
@@ -41,12 +42,12 @@ it('uploads what is attached, again when that failed, and drops what is removed'
 
   await tap('ion-button');
   expect(find('.name')!.textContent.trim()).toBe('واجب_الرياضيات.pdf');
-  givePolicy();
+  await vi.waitFor(givePolicy);
   server.expectOne('https://storage.example').error(new ProgressEvent('error'));
   expect(allUploaded(files())).toBe(false);
 
   await tap('[aria-label="attachment.retry"]');
-  givePolicy();
+  await vi.waitFor(givePolicy);
   server.expectOne('https://storage.example').flush('<Post><Key>temp/1/a.pdf</Key></Post>');
   await vi.waitFor(() => expect(allUploaded(files())).toBe(true));
   expect(files()[0].record.attachment_path).toBe('temp/1/a.pdf');
@@ -55,7 +56,7 @@ it('uploads what is attached, again when that failed, and drops what is removed'
   expect([files(), find('attachment-chip')]).toEqual([[], null]);
 
   await tap('ion-button');
-  givePolicy();
+  await vi.waitFor(givePolicy);
   const upload = server.expectOne('https://storage.example');
   await tap('[aria-label="attachment.remove"]');
   expect(upload.cancelled).toBe(true);
@@ -64,11 +65,20 @@ it('uploads what is attached, again when that failed, and drops what is removed'
 it.each([
   { file: { type: 'application/zip', size: 3 }, toast: 'errors.unsupported_file' },
   { file: { type: 'application/pdf', size: 6_000_000 }, toast: 'errors.file_size' },
+  {
+    file: {
+      name: 'a.pdf',
+      type: 'application/pdf',
+      size: 0,
+      read: () => Promise.resolve(new Blob(['x'.repeat(6_000_000)])),
+    },
+    toast: 'errors.file_size',
+  },
   { file: undefined, toast: 'errors.error' },
 ])('says $toast for $file', async ({ file, toast }) => {
   const presentToast = vi.fn(() => Promise.resolve());
-  const pickDocument = (check: (file: object) => void) =>
-    Promise.resolve().then(() => (file ? check(file) : Promise.reject(new Error('No picker'))));
+  const pickDocument = () =>
+    file ? Promise.resolve(file) : Promise.reject(new Error('No picker'));
   TestBed.configureTestingModule({
     providers: [
       provideTestServer(),

@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { PickedFile } from '../platform/file-sources';
+import { plainName } from './download';
 
 /** The uploaded file as the school server's forms receive it. */
 export interface AttachmentRecord {
@@ -12,10 +13,11 @@ export interface AttachmentRecord {
 
 /** A file that the user attached, from its picking until its form is sent. */
 export class AttachmentFile {
+  /** Of no meaning to the server; some forms send it along. */
+  readonly id = crypto.randomUUID();
   readonly name: string;
   readonly type: string;
-  readonly size: number;
-  readonly content: Blob;
+  private readonly content = signal<Blob | undefined>(undefined);
   /** Percentage that has been sent. */
   readonly uploadProgress = signal(0);
   readonly uploadComplete = signal(false);
@@ -26,11 +28,22 @@ export class AttachmentFile {
   /** Where the school's storage keeps the file, percent-encoded. */
   path = '';
 
-  constructor(file: PickedFile) {
-    this.name = file.name.trim().replace(/\s/g, '_');
-    this.type = file.type;
-    this.size = file.size;
-    this.content = file.content;
+  constructor(private readonly picked: PickedFile) {
+    this.name = plainName(picked.name).trim().replace(/\s/g, '_');
+    this.type = picked.type;
+  }
+
+  get size(): number {
+    return this.content()?.size ?? this.picked.size;
+  }
+
+  /** What is in the file. Fails when the phone does not give it, and may succeed the next time. */
+  async read(): Promise<Blob> {
+    const content = this.content() ?? (await this.picked.read());
+    // Some phones answer so for a file that is out of their reach.
+    if (!content.size) throw new Error(`Nothing in ${this.name}`);
+    this.content.set(content);
+    return content;
   }
 
   get record(): AttachmentRecord {

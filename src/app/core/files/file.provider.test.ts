@@ -51,7 +51,7 @@ describe('the record of an uploaded file', () => {
       name: ' my  report.pdf',
       type: 'application/pdf',
       size: 3,
-      content: new Blob(['pdf']),
+      read: () => Promise.resolve(new Blob(['pdf'])),
     });
     file.path = path;
     expect(file.record).toEqual({

@@ -43,11 +43,28 @@ export class FileProvider {
     if (!source) return undefined;
     if (source === 'photo') return attachment(await this.sources.pickPhoto());
 
-    const file = await this.sources.pickDocument((file) => {
-      const fault = faultOf(file, limits);
+    const picked = await this.sources.pickDocument();
+    if (!picked) return undefined;
+    const assertFits = (size: number) => {
+      const fault = faultOf({ type: picked.type, size }, limits);
       if (fault) throw new Error(fault);
+    };
+    // Before it is read: a film would fill the phone's memory.
+    assertFits(picked.size);
+    const file = new AttachmentFile({
+      ...picked,
+      read: async () => {
+        const content = await picked.read();
+        assertFits(content.size);
+        return content;
+      },
     });
-    return attachment(file);
+    // One that can't be read is attached all the same: its upload fails, and can be tried again.
+    if (!picked.size)
+      await file.read().catch(({ message }: Error) => {
+        if (message === FILE_IS_TOO_LARGE) throw new Error(message);
+      });
+    return file;
   }
 
   async takePhoto(): Promise<AttachmentFile | undefined> {

@@ -26,6 +26,13 @@ describe('UploadProvider', () => {
   let server: HttpTestingController;
   let file: AttachmentFile;
   let ending: Promise<unknown>;
+  const read = vi.fn(() => Promise.resolve(new Blob(['png'])));
+
+  const upload = () => {
+    ending = TestBed.inject(UploadProvider)
+      .upload2(file, 'leave_attachment')
+      .catch((reason: unknown) => reason);
+  };
 
   beforeEach(() => {
     TestBed.configureTestingModule({
@@ -40,23 +47,23 @@ describe('UploadProvider', () => {
       name: 'a b.png',
       type: 'image/png',
       size: 3,
-      content: new Blob(['png']),
+      read,
     });
-    ending = TestBed.inject(UploadProvider)
-      .upload2(file, 'leave_attachment')
-      .catch((reason: unknown) => reason);
   });
+  afterEach(() => vi.useRealTimers());
 
-  const answerPolicy = () => {
-    server
-      .expectOne((request) => request.params.get('model_name') === 'leave_attachment')
-      .flush({ success: true, policy });
+  const answerPolicy = async () => {
+    const asked = await vi.waitFor(() =>
+      server.expectOne((request) => request.params.get('model_name') === 'leave_attachment'),
+    );
+    asked.flush({ success: true, policy });
     return server.expectOne(policy.upload_url);
   };
 
   it('sends the storage what its form expects, the file last, and keeps the path that it answers', async () => {
-    const upload = answerPolicy();
-    const fields = [...(upload.request.body as FormData).keys()];
+    upload();
+    const storing = await answerPolicy();
+    const fields = [...(storing.request.body as FormData).keys()];
     expect(fields).toEqual([
       'key',
       'AWSAccessKeyId',
@@ -67,12 +74,12 @@ describe('UploadProvider', () => {
       'x-amz-meta-school',
       'file',
     ]);
-    expect((upload.request.body as FormData).get('key')).toMatch(/^temp\/\d{13}\/a_b\.png$/);
+    expect((storing.request.body as FormData).get('key')).toMatch(/^temp\/\d{13}\/a_b\.png$/);
 
-    upload.event({ type: HttpEventType.UploadProgress, loaded: 1, total: 3 });
+    storing.event({ type: HttpEventType.UploadProgress, loaded: 1, total: 3 });
     expect(file.uploadProgress()).toBe(33);
 
-    upload.flush('<Post><Key>temp/1/a_b.png</Key></Post>', { status: 201, statusText: 'Created' });
+    storing.flush('<Post><Key>temp/1/a_b.png</Key></Post>', { status: 201, statusText: 'Created' });
     expect(await ending).toBe('completed');
     expect(file.path).toBe('temp/1/a_b.png');
     expect(file.uploadComplete()).toBe(true);
@@ -81,27 +88,59 @@ describe('UploadProvider', () => {
   it.each([
     {
       end: 'an answer without a path',
-      by: () => answerPolicy().flush('', { status: 204, statusText: 'No Content' }),
+      by: async () => (await answerPolicy()).flush('', { status: 204, statusText: 'No Content' }),
     },
     {
       end: 'a refusal of the storage',
-      by: () => answerPolicy().flush('', { status: 403, statusText: 'Forbidden' }),
+      by: async () => (await answerPolicy()).flush('', { status: 403, statusText: 'Forbidden' }),
     },
     {
       end: 'a refused policy',
-      by: () => server.expectOne(() => true).flush('', { status: 500, statusText: 'Error' }),
+      by: async () =>
+        (await vi.waitFor(() => server.expectOne(() => true))).flush('', {
+          status: 500,
+          statusText: 'Error',
+        }),
     },
     {
       end: 'a lost network',
-      by: () => {
-        answerPolicy();
+      by: async () => {
+        await answerPolicy();
         TestBed.inject(TopicBus).publish('event:no_network');
       },
     },
+    {
+      end: 'a minute without progress',
+      by: async () => {
+        const storing = await answerPolicy();
+        await vi.advanceTimersByTimeAsync(59_000);
+        storing.event({ type: HttpEventType.UploadProgress, loaded: 1, total: 3 });
+        await vi.advanceTimersByTimeAsync(59_000);
+        expect(file.isCanceled()).toBe(false);
+        await vi.advanceTimersByTimeAsync(1000);
+      },
+    },
   ])('marks the file after $end, so that it can be sent again', async ({ by }) => {
-    by();
+    vi.useFakeTimers();
+    upload();
+    await by();
     expect(await ending).toBe('abort');
     expect(file.isCanceled()).toBe(true);
     expect(file.uploadComplete()).toBe(false);
+  });
+
+  it.each([
+    { what: 'cannot be read', reading: () => Promise.reject(new Error('Gone')) },
+    { what: 'comes empty', reading: () => Promise.resolve(new Blob()) },
+  ])('sends nothing of a file that $what, until it can be read', async ({ reading }) => {
+    read.mockImplementationOnce(reading);
+    upload();
+    expect(await ending).toBe('abort');
+    expect(file.isCanceled()).toBe(true);
+    server.expectNone(() => true);
+
+    upload();
+    const storing = await answerPolicy();
+    expect(((storing.request.body as FormData).get('file') as File).size).toBe(3);
   });
 });

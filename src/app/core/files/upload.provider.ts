@@ -1,6 +1,22 @@
-import { HttpClient, HttpEventType, HttpResponse, HttpXhrBackend } from '@angular/common/http';
+import {
+  HttpClient,
+  HttpEventType,
+  HttpProgressEvent,
+  HttpResponse,
+  HttpXhrBackend,
+} from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { filter, firstValueFrom, merge, Observable, switchMap, takeUntil, tap } from 'rxjs';
+import {
+  defer,
+  filter,
+  firstValueFrom,
+  merge,
+  Observable,
+  switchMap,
+  takeUntil,
+  tap,
+  timeout,
+} from 'rxjs';
 import { TopicBus } from '../bus/topic-bus';
 import { AppSettings } from '../settings/app-settings';
 import { AttachmentFile } from './attachment-file';
@@ -17,6 +33,9 @@ export interface S3UploadPolicy {
     max_file_size: string;
   };
 }
+
+/** Milliseconds without progress. */
+const STALLED_AFTER = 60_000;
 
 /** What the storage's form calls fields of the policy; those that it does not know are left out. */
 const FORM_NAMES: Record<string, string | null> = {
@@ -50,14 +69,17 @@ export class UploadProvider {
   async upload2(file: AttachmentFile, group?: string): Promise<'completed'> {
     file.isCanceled.set(false);
     file.uploadProgress.set(0);
+    const key = `temp/${Date.now()}/${file.name}`;
     try {
       const reply = await firstValueFrom(
-        this.getS3Details(group).pipe(
-          switchMap(({ policy }) =>
-            this.store(file.content, `temp/${Date.now()}/${file.name}`, policy, (percent) =>
-              file.uploadProgress.set(percent),
+        defer(() => file.read()).pipe(
+          switchMap((content) =>
+            this.getS3Details(group).pipe(
+              switchMap(({ policy }) => this.store(content, key, policy)),
             ),
           ),
+          timeout({ each: STALLED_AFTER }),
+          storageReply((percent) => file.uploadProgress.set(percent)),
           takeUntil(merge(this.networkLost, file.removed)),
         ),
       );
@@ -71,13 +93,12 @@ export class UploadProvider {
     }
   }
 
-  /** Sends a file into the storage under a key; tells how far it is, and in the end the storage's answer. */
+  /** Sends a file into the storage under a key. `storageReply` makes something of what happens. */
   store(
     content: Blob,
     key: string,
     policy: S3UploadPolicy['policy'],
-    onProgress: (percent: number) => void,
-  ): Observable<HttpResponse<string>> {
+  ): Observable<HttpProgressEvent | HttpResponse<string>> {
     const form = new FormData();
     form.append('key', key);
     for (const [field, value] of Object.entries(policy)) {
@@ -93,14 +114,27 @@ export class UploadProvider {
         responseType: 'text',
       })
       .pipe(
-        tap((event) => {
-          if (event.type === HttpEventType.UploadProgress && event.total)
-            onProgress(Math.round((event.loaded / event.total) * 100));
-        }),
-        filter((event) => event instanceof HttpResponse),
+        filter(
+          (event) =>
+            event.type === HttpEventType.UploadProgress || event.type === HttpEventType.Response,
+        ),
       );
   }
 }
+
+/** Tells how far an upload is, and hands on what the storage answers in the end. */
+export const storageReply =
+  (onProgress: (percent: number) => void) =>
+  (
+    upload: Observable<HttpProgressEvent | HttpResponse<string>>,
+  ): Observable<HttpResponse<string>> =>
+    upload.pipe(
+      tap((event) => {
+        if (event.type === HttpEventType.UploadProgress && event.total)
+          onProgress(Math.round((event.loaded / event.total) * 100));
+      }),
+      filter((event) => event.type === HttpEventType.Response),
+    );
 
 function storedPath({ status, body }: HttpResponse<string>): string {
   const xml = new DOMParser().parseFromString(body ?? '', 'text/xml');

@@ -1,21 +1,28 @@
 import { layBridge, withDefaults } from '../../../testing/phone';
 import { FileSources } from './file-sources';
 
-const pick = async (answer: object) => {
+const pick = (answer: object) => {
   layBridge({ platform: 'android', answers: withDefaults({ 'FilePicker.pickFiles': answer }) });
-  vi.spyOn(window, 'fetch').mockResolvedValue(new Response('text'));
-  const check = vi.fn();
-  const file = await new FileSources().pickDocument(check);
-  return { file, checked: check.mock.lastCall?.[0] as unknown };
+  return new FileSources().pickDocument();
 };
+const files = [{ name: 'Plan.DOC', size: 4, path: 'content://plan' }];
 
 it('knows the type of a file by its name where the phone does not tell it', async () => {
-  const files = [{ name: 'Plan.DOC', size: 4, path: 'content://plan' }];
-  const { file, checked } = await pick({ files });
-  expect(checked).toEqual({ type: 'application/msword', size: 4 });
-  expect(file).toMatchObject({ name: 'Plan.DOC', type: 'application/msword', size: 4 });
+  expect(await pick({ files })).toMatchObject({
+    name: 'Plan.DOC',
+    type: 'application/msword',
+    size: 4,
+  });
+});
+
+it('takes no page that says so for a file that is gone', async () => {
+  const answers = [new Response('Not found', { status: 404 }), new Response('text')];
+  vi.spyOn(window, 'fetch').mockImplementation(() => Promise.resolve(answers.shift()!));
+  const file = await pick({ files });
+  await expect(file!.read()).rejects.toThrow('404');
+  expect((await file!.read()).size).toBe(4);
 });
 
 it('answers nothing when the user backs out', async () => {
-  expect((await pick({ error: 'pickFiles canceled.' })).file).toBeUndefined();
+  expect(await pick({ error: 'pickFiles canceled.' })).toBeUndefined();
 });

@@ -1,30 +1,33 @@
 import { Service } from '@angular/core';
+import type { MediaResult } from '@capacitor/camera';
 import { getMimeTypeFromFileName } from '../files/mime-types';
 
 export interface PickedFile {
   name: string;
   type: string;
+  /** 0 where the phone does not tell it before the file is read. */
   size: number;
-  content: Blob;
+  /** Fails when the phone can't read the file, as when it lies elsewhere and the network is gone. */
+  read: () => Promise<Blob>;
 }
 
 /** Where files come from: the phone's documents, its photos and its camera. All answer nothing when the user backs out. */
 @Service()
 export class FileSources {
-  /** `check` may throw before the file is read: a film would fill the phone's memory. */
-  pickDocument(
-    check: (file: Pick<PickedFile, 'type' | 'size'>) => void,
-  ): Promise<PickedFile | undefined> {
+  pickDocument(): Promise<PickedFile | undefined> {
     return unlessCanceled(async () => {
       const { FilePicker } = await import('@capawesome/capacitor-file-picker');
       const { files } = await FilePicker.pickFiles({ limit: 1 });
       const file = files[0];
       if (!file) return undefined;
-      // Not every app on a phone tells the type of the files that it hands out.
-      const type = file.mimeType || getMimeTypeFromFileName(file.name);
-      check({ type, size: file.size });
-      const content = file.blob ?? (await read(file.webPath ?? file.path));
-      return { name: file.name, type, size: content.size, content };
+      const { name, size, blob } = file;
+      return {
+        name,
+        // Not every app on a phone tells the type of the files that it hands out.
+        type: file.mimeType || getMimeTypeFromFileName(name),
+        size,
+        read: () => (blob ? Promise.resolve(blob) : read(file.webPath ?? file.path)),
+      };
     });
   }
 
@@ -34,6 +37,7 @@ export class FileSources {
       const { results } = await Camera.chooseFromGallery({
         quality: 100,
         editable: 'in-app',
+        includeMetadata: true,
         limit: 1,
       });
       return results[0] && photo(results[0]);
@@ -48,6 +52,7 @@ export class FileSources {
           quality: 100,
           editable: 'in-app',
           correctOrientation: true,
+          includeMetadata: true,
           webUseInput: true,
         }),
       );
@@ -66,21 +71,22 @@ export class FileSources {
   }
 }
 
-async function photo({ uri, webPath }: { uri?: string; webPath?: string }): Promise<PickedFile> {
-  const content = await read(webPath ?? uri);
-  const extension = content.type.split('/')[1] ?? 'jpg';
+function photo({ uri, webPath, metadata }: MediaResult): PickedFile {
+  const format = metadata?.format ?? 'jpeg';
   const name = uri?.split('/').at(-1);
   return {
-    name: name?.includes('.') ? name : `photo_${Date.now()}.${extension}`,
-    type: content.type,
-    size: content.size,
-    content,
+    name: name?.includes('.') ? name : `photo_${Date.now()}.${format}`,
+    type: `image/${format === 'jpg' ? 'jpeg' : format}`,
+    size: metadata?.size ?? 0,
+    read: () => read(webPath ?? uri),
   };
 }
 
 async function read(address = ''): Promise<Blob> {
   const { Capacitor } = await import('@capacitor/core');
-  return (await fetch(Capacitor.convertFileSrc(address))).blob();
+  const reply = await fetch(Capacitor.convertFileSrc(address));
+  if (!reply.ok) throw new Error(`${reply.status} ${address}`);
+  return reply.blob();
 }
 
 /** The plug-ins report a user who changed his mind as an error. */
