@@ -95,9 +95,9 @@ test('who comes back to the page, or to the app, reads how long ago it is now', 
   expect((await texts())[1]).toBe('5 hours ago');
 });
 
-test('no date leaves no text', async () => {
+test.each([null, 'soon'])('%s is no date, and leaves no text', async (date) => {
   const { page, texts } = openPage();
-  page.date.set(null);
+  page.date.set(date);
   expect(await texts()).toEqual(['', '', '', '']);
 });
 

@@ -18,7 +18,8 @@ function dateWriter<Options extends unknown[]>(
     const inputs = [language(), today(), moment(), date, ...options];
     if (inputs.some((input, index) => input !== written[index])) {
       written = inputs;
-      text = date ? write(dayjs(date), ...options) : '';
+      const read = dayjs(date);
+      text = date && read.isValid() ? write(read, ...options) : '';
     }
     return text;
   };

@@ -73,10 +73,11 @@ it('plainText leaves the words of markup, a line where it had one', () => {
 
 it('trim counts characters from either end', () => {
   const { transform: trim } = new TrimPipe();
-  const cut = (name: string) => [trim(name, 'right', 8), trim(name, 'left', 8)];
+  const cut = (name: string | number) => [trim(name, 'right', 8), trim(name, 'left', 8)];
   expect(cut('timetable.pdf')).toEqual(['timet', 'able.pdf']);
   expect(cut('a.pdf')).toEqual(['', 'a.pdf']);
   expect(cut('🏫🏫🏫1234567')).toEqual(['🏫🏫', '🏫1234567']);
+  expect(cut(2026)).toEqual(['', '2026']);
 });
 
 it('replace works through its lists in turn', () => {

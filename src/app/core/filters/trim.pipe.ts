@@ -3,8 +3,12 @@ import { Pipe, PipeTransform } from '@angular/core';
 /** `name | trim: 'right' : 8` cuts the last eight characters off, `name | trim: 'left' : 8` keeps only them. */
 @Pipe({ name: 'trim' })
 export class TrimPipe implements PipeTransform {
-  transform(text: string, cutOff: 'left' | 'right', count: number): string {
-    const characters = [...text];
+  transform(
+    text: string | number | null | undefined,
+    cutOff: 'left' | 'right',
+    count: number,
+  ): string {
+    const characters = [...String(text ?? '')];
     const cut = Math.max(0, characters.length - count);
     return (cutOff === 'right' ? characters.slice(0, cut) : characters.slice(cut)).join('');
   }
