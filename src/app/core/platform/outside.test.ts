@@ -1,7 +1,13 @@
+import { TestBed } from '@angular/core/testing';
 import { layBridge, withDefaults } from '../../../testing/phone';
+import { Texts } from '../texts/texts.service';
 import { Outside } from './outside';
 
-const outside = new Outside();
+let outside: Outside;
+beforeEach(() => {
+  TestBed.configureTestingModule({ providers: [{ provide: Texts, useValue: {} }] });
+  outside = TestBed.inject(Outside);
+});
 
 it.each([
   ['www.school.example', 'http://www.school.example/'],

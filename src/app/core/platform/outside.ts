@@ -1,6 +1,7 @@
-import { Service } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, fromEvent } from 'rxjs';
+import { Texts } from '../texts/texts.service';
 import { isPhone } from './platform';
 
 /**
@@ -10,6 +11,8 @@ import { isPhone } from './platform';
  */
 @Service()
 export class Outside {
+  private readonly texts = inject(Texts);
+
   call(number: string): Promise<boolean> {
     return attempt(() => launch(`tel:${encode(number.replace(/\s/g, ''))}`));
   }
@@ -27,7 +30,11 @@ export class Outside {
       const { DefaultWebViewOptions, InAppBrowser } = await import('@capacitor/inappbrowser');
       await InAppBrowser.openInWebView({
         url: address,
-        options: { ...DefaultWebViewOptions, showURL: false, closeButtonText: 'CLOSE' },
+        options: {
+          ...DefaultWebViewOptions,
+          showURL: false,
+          closeButtonText: this.texts.get('button.close'),
+        },
       });
     });
   }

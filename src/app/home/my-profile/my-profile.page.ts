@@ -83,7 +83,7 @@ export class MyProfilePage {
 
   async copy(text: string): Promise<void> {
     await this.clipboard.write(text);
-    await this.common.presentToast('Copied', 1000);
+    await this.common.presentToast('toast.copied', 1000);
   }
 
   private downloadFile({ photo_url, photo_file_name }: AdditionalDetail): void {

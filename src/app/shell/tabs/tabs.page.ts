@@ -17,6 +17,7 @@ import { PartnerStatus } from '../../core/partner/partner-status';
 import { MultiSchoolService } from '../../core/school/multi-school.service';
 import { AppSettings } from '../../core/settings/app-settings';
 import { PersistentStore } from '../../core/store/persistent-store';
+import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { UserService } from '../../core/user/user.service';
 import { isFullScreen, tabButtons } from './tab-buttons';
@@ -65,9 +66,9 @@ const notBuilt = () => import('../not-built.page').then((m) => m.NotBuiltPageMod
     }
     @defer (when choosingScan()) {
       <ion-action-sheet
-        header="Scan Anything"
+        [header]="'tabs.scan_anything' | translator"
         [isOpen]="choosingScan()"
-        [buttons]="scans"
+        [buttons]="scans()"
         (didDismiss)="choosingScan.set(false)"
       />
     }
@@ -79,6 +80,7 @@ export class TabsPage {
   private readonly user = inject(UserService);
   private readonly router = inject(Router);
   private readonly lumora = inject(LumoraService);
+  private readonly texts = inject(Texts);
   private left = false;
 
   private readonly account = signal({ role: this.user.getRole() });
@@ -87,12 +89,12 @@ export class TabsPage {
   readonly buttons = computed(() => tabButtons(this.account().role, !!this.partner()));
   readonly messageCount = signal(0);
   readonly choosingScan = signal(false);
-  readonly scans = [
-    this.scan('3D Library', '3dLibrary'),
-    this.scan('Search with Image', 'image'),
-    this.scan('Ask Question', 'text'),
-    { text: 'Cancel', role: 'cancel' },
-  ];
+  readonly scans = computed(() => [
+    this.scan('tabs.scan_library', '3dLibrary'),
+    this.scan('tabs.scan_image', 'image'),
+    this.scan('tabs.scan_question', 'text'),
+    { text: this.texts.get('button.cancel'), role: 'cancel' },
+  ]);
   private readonly address = toSignal(
     this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd),
@@ -153,7 +155,7 @@ export class TabsPage {
 
   private scan(text: string, type: string) {
     return {
-      text,
+      text: this.texts.get(text),
       handler: () => void this.lumora.navigateToLumora({ Action: 'scanAnything', type }),
     };
   }
