@@ -1,6 +1,7 @@
 import { Hono, type Context } from 'hono';
 import { portrait, type Look } from './pictures/portrait.ts';
 import { cover, logo, photo } from './pictures/scene.ts';
+import { streetMap } from './pictures/street-map.ts';
 
 /** Pictures and files that anybody may load by their address, drawn when they are asked for. */
 export const assets = new Hono()
@@ -9,6 +10,7 @@ export const assets = new Hono()
     return svg(c, portrait(look as Look, gender as 'f' | 'm', parseInt(name)));
   })
   .get('/photos/:name', (c) => svg(c, photo(parseInt(c.req.param('name')))))
+  .get('/buses/:line', (c) => c.html(streetMap(parseInt(c.req.param('line')))))
   .get('/files/:name', (c) => c.body(pdf(c.req.param('name')), 200, PDF))
   .get('/:school/logo.svg', (c) => svg(c, logo(numberOf(c.req.param('school')))))
   .get('/:school/cover.svg', (c) => svg(c, cover(numberOf(c.req.param('school')))));

@@ -254,9 +254,29 @@ export const routes: Routes = [
   { path: 'student-document-preview', loadChildren: notBuilt },
 
   // Library and transport
-  { path: 'transport', loadChildren: notBuilt },
-  { path: 'track', loadChildren: notBuilt },
-  { path: 'library', loadChildren: notBuilt },
-  { path: 'library-search', loadChildren: notBuilt },
-  { path: 'library-books', loadChildren: notBuilt },
+  {
+    path: 'transport',
+    loadChildren: () =>
+      import('../transport/transport/transport.page').then((m) => m.TransportPageModule),
+  },
+  {
+    path: 'track',
+    loadChildren: () => import('../transport/track/track.page').then((m) => m.TrackPageModule),
+  },
+  {
+    path: 'library',
+    loadChildren: () => import('../library/library/library.page').then((m) => m.LibraryPageModule),
+  },
+  {
+    path: 'library-search',
+    loadChildren: () =>
+      import('../library/library-search/library-search.page').then(
+        (m) => m.LibrarySearchPageModule,
+      ),
+  },
+  {
+    path: 'library-books',
+    loadChildren: () =>
+      import('../library/library-books/library-books.page').then((m) => m.LibraryBooksPageModule),
+  },
 ];

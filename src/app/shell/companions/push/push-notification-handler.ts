@@ -14,6 +14,7 @@ import { AppSettings } from '../../../core/settings/app-settings';
 import { PersistentStore } from '../../../core/store/persistent-store';
 import { UserService } from '../../../core/user/user.service';
 import { HomeTab } from '../../../core/user/home-tab';
+import { ShownRoute } from '../../../transport/track/shown-route';
 import {
   isRecipient,
   planForArrival,
@@ -36,6 +37,7 @@ export class PushNotificationHandler {
   private readonly navigation = inject(NavController);
   private readonly homeTab = inject(HomeTab);
   private readonly menus = inject(MenuController);
+  private readonly shownRoute = inject(ShownRoute);
 
   start(): void {
     this.push.token.subscribe((address) => this.takeAddress(address));
@@ -116,6 +118,7 @@ export class PushNotificationHandler {
         !!this.user.getAccessToken() && isRecipient(push, this.user.getMasterUserId(), isIos()),
       role: this.user.getRole(),
       page: this.router.url,
+      shownRoute: this.shownRoute.id,
       text,
     };
   }

@@ -25,11 +25,28 @@ describe('a push that arrives', () => {
     ],
     [
       'moves the bus on the open map',
-      { target: 'transport' },
-      { page: '/track' },
+      { target: 'transport', route_id: '12' },
+      { page: '/track', shownRoute: 12 },
       { topics: ['tracking_details:received'] },
     ],
-    ['shows where the bus is on any other page', { target: 'transport' }, {}, { notify: true }],
+    [
+      'moves it too when it does not say which bus',
+      { target: 'transport' },
+      { page: '/track', shownRoute: 12 },
+      { topics: ['tracking_details:received'] },
+    ],
+    [
+      'shows where another bus is',
+      { target: 'transport', route_id: '7' },
+      { page: '/track', shownRoute: 12 },
+      { notify: true },
+    ],
+    [
+      'shows where the bus is on any other page',
+      { target: 'transport', route_id: '12' },
+      { shownRoute: 12 },
+      { notify: true },
+    ],
     ['shows news', { target: 'show_news' }, {}, { notify: true }],
     ['shows what it does not know', {}, {}, { notify: true }],
   ])('%s', (_, push, change, plan) => {

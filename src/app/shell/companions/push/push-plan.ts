@@ -28,6 +28,8 @@ export interface Situation {
   role?: string;
   /** Address of the page on the screen. */
   page: string;
+  /** The bus route on the track page. */
+  shownRoute?: Id;
   /** Text of the notification that was tapped, if the app itself had shown it. */
   text?: string;
 }
@@ -46,10 +48,14 @@ const MESSAGE_TOPICS: Topic[] = ['message:received', 'chat:received', 'newmessag
 export function planForArrival(push: PushData, now: Situation): PushPlan {
   if (now.fromOtherSchool) return { notify: true };
   if (push.target === 'message') return { topics: now.forUser ? MESSAGE_TOPICS : [] };
-  if (push.target === 'transport' && now.page === '/track')
+  if (push.target === 'transport' && now.page === '/track' && isOfRoute(push, now.shownRoute))
     return { topics: ['tracking_details:received'] };
   return { notify: true };
 }
+
+/** A push that names no route is taken for one of the route in question. */
+const isOfRoute = ({ route_id }: PushData, route?: Id) =>
+  !route_id || String(route_id) === String(route);
 
 /** For a push that the user tapped; its school is the one in use by now. */
 export function planForTap(push: PushData, now: Situation): PushPlan {

@@ -1,0 +1,8 @@
+import { Service } from '@angular/core';
+import type { Id } from '../../core/models/model';
+
+/** Which route the track page shows, for the shell: a push of another bus is not the page's business. */
+@Service()
+export class ShownRoute {
+  id?: Id;
+}

@@ -1,0 +1,53 @@
+import { Component, inject } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { NavController } from '@ionic/angular/nav-controller';
+import { busOutline, chevronForward } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { load } from '../../core/http/load';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { ValueRows } from '../../core/ui/value-rows';
+import { TransportService } from '../transport.service';
+import { RouteCard, routeCards } from './routes';
+
+/** Which buses take the user, and which others he may follow. */
+@Component({
+  selector: 'page-transport',
+  imports: [
+    EmptyState,
+    IonCard,
+    IonContent,
+    IonIcon,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    TranslatorPipe,
+    ValueRows,
+  ],
+  templateUrl: './transport.page.html',
+  styleUrl: './transport.page.css',
+})
+export class TransportPage {
+  private readonly service = inject(TransportService);
+  private readonly navigation = inject(NavController);
+
+  readonly busOutline = busOutline;
+  readonly chevronForward = chevronForward;
+  readonly routes = load({
+    stream: () => this.service.getTransportDetails().pipe(map(routeCards)),
+    forbidden: 'stay',
+    toast: null,
+  });
+
+  gotoTrackPage({ trackParams }: RouteCard): void {
+    void this.navigation.navigateForward('/track', { state: { data: { trackParams } } });
+  }
+}
+
+export const TransportPageModule: Routes = [{ path: '', component: TransportPage }];

@@ -1,0 +1,75 @@
+import type { Page } from 'playwright-core';
+import { expect, openSignedIn, test } from './fixtures.ts';
+
+const books = (page: Page) => page.locator('li');
+/** Comes to the end of the list, which then grows. */
+const scrollOn = (page: Page) => page.locator('list-end').last().scrollIntoViewIfNeeded();
+
+test('the counts may fail, the ways into the library stay', async ({ page, school }) => {
+  school.faults.add({ path: 'api/libraries', status: 403 });
+  await openSignedIn(page, school, 'teacher', '/library');
+  const overdue = page.getByRole('link', { name: 'Overdue Books' });
+  await overdue.waitFor();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByRole('link', { name: 'Borrowed Books 1' }).waitFor();
+  // None is.
+  expect(await overdue.count()).toBe(0);
+});
+
+test('all returned books come, also after a failure, and the receipt of a fine', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/library');
+  await page.getByText('Returned Books').click();
+  await books(page).first().waitFor();
+  school.faults.add({ path: 'page=4', status: 500 });
+  while ((await books(page).count()) < 64) {
+    await scrollOn(page);
+    const again = page.getByRole('button', { name: 'Try again' });
+    if (await again.count()) await again.click();
+  }
+  const texts = await books(page).allTextContents();
+  expect(new Set(texts).size).toBe(64);
+
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'receipt' }).first().click();
+  expect((await download).suggestedFilename()).toBe('LF-22.pdf');
+});
+
+test('who has no books is told so, and who could not be told is not', async ({ page, school }) => {
+  school.faults.add({ path: 'borrowed_books', status: 0 });
+  await openSignedIn(page, school, 'admin', '/library-books');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByText('No Books to show').waitFor();
+});
+
+test('a search goes on as it began, until there is a new one', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher', '/library-search');
+  const text = page.getByRole('textbox', { name: 'Search' });
+  const search = page.getByRole('button', { name: 'Search', exact: true });
+  await text.fill('salt & pepper');
+  expect(await search.isDisabled()).toBe(true);
+  await page.getByText('Title, author or book number').click();
+  await page.getByRole('radio', { name: 'Title' }).click();
+  await search.click();
+  await expect.poll(() => books(page).count()).toBe(25);
+
+  await text.fill('lighthouse road');
+  await scrollOn(page);
+  await expect.poll(() => books(page).count()).toBe(50);
+  expect(await books(page).filter({ hasNotText: 'Salt & pepper' }).count()).toBe(0);
+
+  const late = school.faults.hold('page=3');
+  await scrollOn(page);
+  await late.asked;
+  await search.click();
+  // Somebody else has it.
+  await books(page).filter({ hasText: 'L-0001' }).filter({ hasText: 'borrowed' }).waitFor();
+  late.release();
+  expect(await books(page).filter({ hasNotText: 'Lighthouse Road' }).count()).toBe(0);
+
+  await text.fill('no such book');
+  await page.keyboard.press('Enter');
+  await page.getByText('Books not found with your search query. Try again!').waitFor();
+});

@@ -1,0 +1,113 @@
+import type { Page } from 'playwright-core';
+import { address, expect, openSignedIn, test as base } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
+
+const test = base.extend('expectedFaults', () => [
+  // Only here the map comes from the server that has the app too.
+  'can escape its sandboxing',
+]);
+
+const map = (page: Page) => page.frameLocator('web-frame iframe');
+/** The number on the bus that moves there. */
+const bus = (page: Page) => map(page).locator('#bus text');
+
+const push = (data: object) => ({
+  title: 'Line 4',
+  body: 'The bus is near.',
+  data: { target: 'transport', vehicle_id: '44', stop_id: '404', direction: 'pickup', ...data },
+});
+
+test('each child has a bus of its own', async ({ page, school }) => {
+  await openSignedIn(page, school, 'guardian');
+  const open = async (routes: number) => {
+    await page.getByRole('link', { name: 'Transport' }).click();
+    const cards = page.locator('page-transport ion-card');
+    await cards.filter({ hasText: '07:25 AM' }).click();
+    await page.getByText('Last updated:').waitFor();
+    expect(await cards.count()).toBe(routes);
+    return bus(page).textContent();
+  };
+  const first = await open(2);
+  for (const opened of ['page-track', 'page-transport'])
+    await page.locator(opened).getByRole('button', { name: 'Back' }).click();
+  await page.locator('page-home').getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('+2').click();
+  await page.getByRole('button', { name: 'SWAP PROFILE' }).click();
+  expect(await open(1)).not.toBe(first);
+});
+
+test('a push moves the bus on the screen; of another bus, the phone tells', async ({
+  page,
+  school,
+  requests,
+}) => {
+  const tracked = () =>
+    requests
+      .filter(({ url }) => /transports\/\d/.test(url))
+      .map(({ url }) => new URL(url).searchParams.get('direction'));
+  const phone = await installOnPhone(page, 'android');
+  const receive = (data: object) =>
+    phone.emit('PushNotifications.pushNotificationReceived', push(data));
+  await page.clock.install();
+  await openSignedIn(page, school, 'gate');
+  await phone.emit('PushNotifications.pushNotificationActionPerformed', {
+    notification: push({ route_id: '4' }),
+  });
+  await page.clock.runFor(5000);
+  await expect.poll(() => bus(page).textContent()).toBe('4');
+
+  await receive({ route_id: '7' });
+  await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
+  const late = school.faults.hold('transports/0', { status: 500 });
+  await receive({ route_id: '4', direction: 'to & fro' });
+  await late.asked;
+  await receive({ direction: 'home' });
+  await bus(page).waitFor();
+  late.release();
+  expect(tracked()).toEqual(['pickup', 'to & fro', 'home']);
+
+  // Steps of the page in the frame are none of the app's.
+  await map(page)
+    .locator('#bus')
+    .evaluate(() => void (location.hash = 'stops'));
+  const back = () => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  for (const below of ['/transport', '/tabs/home']) {
+    await back();
+    await expect.poll(() => address(page)).toBe(below);
+  }
+  await receive({ route_id: '4' });
+  await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(2);
+  expect(tracked()).toHaveLength(3);
+});
+
+test('without a network nobody reads that there is no bus', async ({ page, school }) => {
+  for (const path of ['api/transports', 'api/transports/']) school.faults.add({ path, status: 0 });
+  await openSignedIn(page, school, 'student', '/transport');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByText('Pickup', { exact: true }).click();
+  await page.locator('page-track').getByRole('button', { name: 'Try again' }).click();
+  await bus(page).waitFor();
+});
+
+test('a map that is always open is loaded anew only by the user', async ({
+  page,
+  school,
+  requests,
+}) => {
+  const asked = (path: string) => requests.filter(({ url }) => url.includes(path)).length;
+  const phone = await installOnPhone(page, 'android');
+  await openSignedIn(page, school, 'teacher', '/transport');
+  await page.getByText('R-2').click();
+  await bus(page).waitFor();
+  await phone.emit('PushNotifications.pushNotificationReceived', push({ route_id: '2' }));
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await expect.poll(() => asked('/buses/2')).toBe(2);
+  expect(asked('api/transports/')).toBe(0);
+});
+
+test('nothing to track leads to the routes', async ({ page, school }) => {
+  await openSignedIn(page, school, 'admin', '/track');
+  await page.getByText("Couldn't find any transport").waitFor();
+  await page.locator('page-transport').getByRole('button', { name: 'Back' }).click();
+  await expect.poll(() => address(page)).toBe('/tabs/home');
+});
