@@ -1,6 +1,6 @@
-import { readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
-import { rolldown } from 'rolldown';
+import { rolldown, type RolldownOutput } from 'rolldown';
 
 /** What a launch opens: the page of a signed-out user or of a signed-in one, and soon after it the rest. */
 const FIRST = {
@@ -17,6 +17,9 @@ const RUN_AT_ONCE = /^(main|first)-/;
  * this first line it compiles the whole script beside the page, while it arrives.
  */
 const COMPILE_AHEAD = '//# allFunctionsCalledOnLoad\n';
+
+/** What the two likely first screens are made of, by their addresses. */
+const SCREENS = { '/tabs': /^(tabs|home)\.page/, '/tutorial': /^tutorial\.page/ };
 
 /** Elements of the kit bring the looks of both phones; this app wears one, on either. */
 const IOS_STYLES = /\bios:(?:`[^`]*`|"(?:[^"\\]|\\.)*")(?=,md:["`])/g;
@@ -81,4 +84,29 @@ export async function joinScripts(folder: string): Promise<void> {
     const hint = RUN_AT_ONCE.test(file.fileName) ? COMPILE_AHEAD : '';
     writeFileSync(join(folder, file.fileName), hint + code);
   }
+
+  const page = join(folder, 'index.html');
+  const names = JSON.stringify(scriptsOfScreens(output, main));
+  writeFileSync(
+    page,
+    readFileSync(page, 'utf8').replace(/(id="screen-scripts">).*?(?=<\/script>)/s, `$1${names}`),
+  );
+}
+
+/** The files that a screen needs beside the first one, for the page to ask for them at once. */
+function scriptsOfScreens(output: RolldownOutput['output'], main: string): object {
+  const chunks = output.filter((file) => file.type === 'chunk');
+  return Object.fromEntries(
+    Object.entries(SCREENS).map(([screen, pages]) => {
+      const isOfScreen = (id: string) => pages.test(basename(id));
+      const needed = new Set(
+        chunks.filter((one) => one.moduleIds.some(isOfScreen)).map((one) => one.fileName),
+      );
+      // A set hands out also what is added while it is walked.
+      for (const name of needed)
+        chunks.find((one) => one.fileName === name)?.imports.forEach((one) => needed.add(one));
+      needed.delete(main);
+      return [screen, [...needed]];
+    }),
+  );
 }

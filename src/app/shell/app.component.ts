@@ -49,6 +49,7 @@ const codeOf: Record<string, () => Promise<unknown>> = {
 })
 export class AppComponent {
   private readonly store = inject(PersistentStore);
+  private readonly syncStore = inject(SyncStore);
   private readonly language = inject(Language);
   private readonly profile = inject(ProfileService);
   private readonly schoolDetails = inject(SchoolDetails);
@@ -76,7 +77,7 @@ export class AppComponent {
       .on('user:logout')
       .subscribe(() => void accountChange().then((change) => change.signOut()));
 
-    inject(CommonService).darkmode(inject(SyncStore).getItem('isDarkMode') === 'true');
+    inject(CommonService).darkmode(this.syncStore.getItem('isDarkMode') === 'true');
     void inject(StatusBar).setColour(AppSettings.COLOUR_STATUS_BAR);
     const splashScreen = inject(SplashScreen);
     void this.openFirstScreen().finally(() => void splashScreen.hide());
@@ -94,6 +95,7 @@ export class AppComponent {
       passwordResetRequired: this.store.get('passwordResetRequired'),
       schools: this.store.get('schools'),
     });
+    this.syncStore.setItem('firstScreen', screen.address);
     if (screen.emptyStore) this.store.clear();
     AppSettings.SCHOOL_IDENTITY = this.store.get('current_school') ?? AppSettings.SCHOOL_IDENTITY;
     // Only a browser starts at another address than "/": after a reload, or by a link.

@@ -4,6 +4,8 @@ import { Service } from '@angular/core';
 export type SyncKey =
   | 'isDarkMode'
   | 'languageCode'
+  /** Address of the last start's first screen, whose code the page asks for before the app runs. */
+  | 'firstScreen'
   | 'showRemoveSchoolPrompt'
   | 'canckeCounterForUpdateAlert'
   | `lastAccessedValue_${string}`
