@@ -23,7 +23,7 @@ if (process.argv.includes('--browser')) {
   const { findBrowser } = await import('./browser.mjs');
   if (!findBrowser() && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
     run('apt-get', 'update', '-qq');
-    run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium');
+    run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium-headless-shell');
   }
   if (!findBrowser()) {
     console.error(
