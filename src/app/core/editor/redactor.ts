@@ -7,57 +7,43 @@ import {
   OnInit,
   output,
   outputBinding,
+  signal,
   ViewContainerRef,
 } from '@angular/core';
-import { switchMap } from 'rxjs';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { askAgainOnEntry } from '../files/show-if-s3-enabled';
 import { S3UploadPolicy, UploadProvider } from '../files/upload.provider';
 import { cleanMarkup } from '../filters/clean-markup';
 import { Id } from '../models/model';
+import { RichTextEditor } from './rich-text-editor';
 
 /**
- * Turns a text area into an editor for formatted text, where the school takes its images:
+ * Turns a text area into an editor for formatted text:
  * `<textarea redactor id="content" [redactorData]="html" (redactorOnChange)="html = $event"></textarea>`.
+ * Pictures can be put in where the school takes them, and as soon as it has said so.
  */
-@Directive({ selector: 'textarea[redactor]', host: { '(input)': 'type()' } })
+@Directive({ selector: 'textarea[redactor]', host: { hidden: '' } })
 export class RichTextEditorDirective implements OnInit {
-  private readonly uploads = inject(UploadProvider);
   private readonly views = inject(ViewContainerRef);
   private readonly textArea = inject<ElementRef<HTMLTextAreaElement>>(ElementRef).nativeElement;
 
   readonly id = input.required<string>();
-  /** The text to start with, taken once the school has answered; later changes are not taken over. */
+  /** The text to start with; later changes are not taken over, so draw the field once it is there. */
   readonly redactorData = input('');
   readonly redactorOnChange = output<string>();
   /** The server's id of an image that was put into the text. */
   readonly redactorImage = output<Id>();
 
-  /** Without the editor, a text that stood before shows its markup and is changed as such. */
-  private typesMarkup = false;
+  private readonly policy = signal<S3UploadPolicy['policy'] | undefined>(undefined);
+
+  constructor() {
+    inject(UploadProvider)
+      .getS3Details('assignment', 'attachment', { is_public: true })
+      .pipe(askAgainOnEntry(), takeUntilDestroyed())
+      .subscribe(({ policy }) => this.policy.set(policy));
+  }
 
   ngOnInit(): void {
-    // Nobody is to type into what is about to go.
-    this.textArea.disabled = true;
-    this.uploads
-      .getS3Details('assignment', 'attachment', { is_public: true })
-      .pipe(switchMap(({ policy }) => this.openEditor(policy)))
-      .subscribe({ error: () => this.openTextArea() });
-  }
-
-  protected type(): void {
-    const { value } = this.textArea;
-    this.redactorOnChange.emit(this.typesMarkup ? value : asMarkup(value));
-  }
-
-  private openTextArea(): void {
-    this.typesMarkup = !!this.redactorData();
-    this.textArea.value = cleanMarkup(this.redactorData());
-    this.textArea.disabled = false;
-  }
-
-  private async openEditor(policy: S3UploadPolicy['policy']): Promise<void> {
-    if (!policy) throw new Error('The school takes no images.');
-    const { RichTextEditor } = await import('./rich-text-editor');
-    if (!this.textArea.isConnected) return;
     const html = cleanMarkup(this.redactorData());
     const { labels, ariaLabel, placeholder } = this.textArea;
     this.views.createComponent(RichTextEditor, {
@@ -65,18 +51,10 @@ export class RichTextEditorDirective implements OnInit {
         inputBinding('html', () => html),
         inputBinding('label', () => labels[0]?.textContent ?? ariaLabel ?? ''),
         inputBinding('placeholder', () => placeholder),
-        inputBinding('policy', () => policy),
+        inputBinding('policy', this.policy),
         outputBinding<string>('htmlChange', (text) => this.redactorOnChange.emit(text)),
         outputBinding<Id>('imageUploaded', (id) => this.redactorImage.emit(id)),
       ],
     });
-    this.textArea.hidden = true;
   }
-}
-
-/** Typed text keeps its lines, and its "<". */
-function asMarkup(text: string): string {
-  const paragraph = document.createElement('p');
-  paragraph.textContent = text;
-  return paragraph.innerHTML.replaceAll('\n', '<br>');
 }

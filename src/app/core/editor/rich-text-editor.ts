@@ -121,7 +121,7 @@ const TOOLS: Tool[] = [
 const behindSelection: Command = (chain) =>
   chain.command(({ tr, commands }) => commands.setTextSelection(tr.selection.to));
 
-/** Formatted text with a toolbar. Use it through `redactor` on a text area, which loads it when it is needed. */
+/** Formatted text with a toolbar. Use it through `redactor` on a text area. */
 @Component({
   selector: 'rich-text-editor',
   imports: [IonIcon, IonProgressBar, KeyValuePipe, TranslatorPipe],
@@ -139,7 +139,8 @@ export class RichTextEditor {
   readonly html = input('');
   readonly label = input('');
   readonly placeholder = input('');
-  readonly policy = input.required<S3UploadPolicy['policy']>();
+  /** Leave to upload pictures; without it there is no button for them. */
+  readonly policy = input<S3UploadPolicy['policy']>();
   readonly htmlChange = output<string>();
   readonly imageUploaded = output<Id>();
 
@@ -206,7 +207,7 @@ export class RichTextEditor {
     else this.fault.set(this.texts.get('editor.not_a_video'));
   }
 
-  protected addImage(chooser: HTMLInputElement): void {
+  protected addImage(chooser: HTMLInputElement, policy: S3UploadPolicy['policy']): void {
     const file = chooser.files?.[0];
     // The same file can be chosen again after a failure.
     chooser.value = '';
@@ -214,7 +215,7 @@ export class RichTextEditor {
     this.fault.set('');
     this.progress.set(0);
     this.images
-      .upload(file, this.policy(), (percent) => this.progress.set(percent))
+      .upload(file, policy, (percent) => this.progress.set(percent))
       .pipe(
         finalize(() => this.progress.set(null)),
         takeUntilDestroyed(this.destroyRef),
