@@ -45,6 +45,23 @@ describe('a school whose name looks like markup', () => {
   });
 });
 
+test('the page runs no script but the app’s own, and keeps demo accounts to demo builds', async ({
+  page,
+  expectedFaults,
+}) => {
+  expectedFaults.push('Content Security Policy');
+  await openSignedOut(page);
+  await page.getByRole('button', { name: 'SIGN IN' }).waitFor();
+  const ran = await page.evaluate(() => {
+    const script = document.createElement('script');
+    script.textContent = 'document.title = "stolen"';
+    document.body.append(script);
+    return document.title;
+  });
+  expect(ran).toBe(local.AppSettings.APP_NAME);
+  expect(await page.content()).not.toContain(local.AppSettings.DEMO_STUDENT);
+});
+
 test('a signed-in user with an address that is none of the app’s comes home', async ({
   page,
   school,

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { faultsOf, type BuildSettings } from '../src/app/core/settings/build-settings.ts';
 
@@ -30,14 +31,34 @@ const missingDictionaries = ({ available_locales }: BuildSettings) =>
 
 /** The page with the settings of a build in it, whether or not it already held some. */
 export function stamp(page: string, settings: BuildSettings): string {
-  const { APP_NAME, COLOUR_STATUS_BAR } = settings.AppSettings;
+  const { APP_NAME, COLOUR_STATUS_BAR, DEMO_MODE } = settings.AppSettings;
+  // Whoever has the app can read them.
+  const isPublic = (key: string) => DEMO_MODE || !/^DEMO_(?!MODE)/.test(key);
   // "<" would let a text close the script element early.
-  const json = JSON.stringify(settings).replaceAll('<', '\\u003c');
+  const json = JSON.stringify(settings, (key, value: unknown) =>
+    isPublic(key) ? value : undefined,
+  ).replaceAll('<', '\\u003c');
   return page
+    .replace(
+      /(http-equiv="Content-Security-Policy" content=").*?(?=")/s,
+      (_, tag) => tag + policy(page),
+    )
     .replace(/(id="build-settings">).*?(?=<\/script>)/s, (_, tag) => tag + json)
     .replace(/(<title>).*?(?=<\/title>)/s, (_, tag) => tag + escapeHtml(APP_NAME))
     .replace(/(class="first-bar">).*?(?=<\/div>)/s, (_, tag) => tag + escapeHtml(APP_NAME))
     .replace(/(--header: ).*?(?=")/, (_, name) => name + escapeHtml(COLOUR_STATUS_BAR));
+}
+
+/**
+ * The page runs the app's own scripts and no other, whatever a server's text may hold. Pictures, frames
+ * and requests go where they like. An iPhone serves the app by a scheme of its own, "capacitor:".
+ */
+function policy(page: string): string {
+  const inline = [...page.matchAll(/<script>(.*?)<\/script>/gs)].map(
+    ([, code]) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`,
+  );
+  const scripts = ["'self'", 'capacitor:', "'wasm-unsafe-eval'", ...inline].join(' ');
+  return `script-src ${scripts}; object-src 'none'; base-uri 'self'`;
 }
 
 const escapeHtml = (text: string) =>

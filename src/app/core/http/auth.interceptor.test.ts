@@ -162,6 +162,15 @@ describe('AuthInterceptor', () => {
       });
     });
 
+    it.each(['https://learn.example.evil/', `https://evil.example/?next=${LEARNING}`])(
+      'shows no learner to %s',
+      (url) => {
+        localStorage.setItem('vobly_learn_url', 'https://learn.example');
+        http.get(url).subscribe();
+        expect(JSON.stringify(headersOf(server.expectOne(url)))).not.toMatch(/learner|client/);
+      },
+    );
+
     it('renews a refused token once, half a second later', () => {
       const requests = [ask('courses'), ask('me')];
       requests.forEach(refuse);

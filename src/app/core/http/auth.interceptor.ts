@@ -72,7 +72,8 @@ export class AuthInterceptor implements HttpInterceptor {
 
   private serverOf({ url }: HttpRequest<unknown>): Server {
     const learningService = this.syncStore.getItem('vobly_learn_url');
-    if (learningService && url.includes(learningService)) return 'learning';
+    // With its slash: "https://learn.example.evil" and a link that only names the service get no token.
+    if (learningService && url.startsWith(learningService.replace(/\/?$/, '/'))) return 'learning';
     if (DIRECTORY.test(url)) return 'directory';
     return url.startsWith(AppSettings.APP_API_URL) ? 'school' : 'other';
   }

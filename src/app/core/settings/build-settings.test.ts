@@ -17,6 +17,16 @@ describe('the check of a build file', () => {
       file: changed({ APP_API_URL: 'https://school.example' }),
       faults: ['"APP_API_URL" must be: address ending with "/".'],
     },
+    {
+      file: changed({ APP_API_URL: 'http://school.example/', MS_DOMAIN: 'http://10.evil.example' }),
+      faults: ['APP_API_URL', 'MS_DOMAIN'].map(
+        (key) => `"${key}" must begin with "https://": passwords or tokens go there.`,
+      ),
+    },
+    {
+      file: changed({ APP_API_URL: 'http://192.168.0.7:3000/', MS_DOMAIN: 'http://localhost' }),
+      faults: [],
+    },
     { file: changed({ DEMO_MODE: 'yes' }), faults: ['"DEMO_MODE" must be: flag.'] },
     { file: changed({ COLOR: '#fff' }), faults: ['"COLOR" is not a known key of AppSettings.'] },
     {

@@ -65,6 +65,14 @@ const fits: Record<Kind, (value: unknown) => boolean> = {
     typeof value === 'string' && /^[0-9a-f]{32}$/.test(value),
 };
 
+const CONFIDENTIAL = ['APP_API_URL', 'MS_DOMAIN', 'LUMORA_APPLINKS_URL'];
+
+/** Without encryption, only this machine and private networks are safe. */
+const isReadOnTheWay = (value: unknown) =>
+  /^http:\/\/(?!(localhost|127\.[\d.]+|10\.[\d.]+|192\.168\.[\d.]+|172\.(1[6-9]|2\d|3[01])\.[\d.]+|\[::1\])(:\d+)?(\/|$))/i.test(
+    String(value),
+  );
+
 /** What is wrong with the settings of a build, a sentence each; empty when they are sound. */
 export function faultsOf(build: unknown): string[] {
   if (!isRecord(build)) return ['The build file must hold a JSON object.'];
@@ -81,6 +89,9 @@ export function faultsOf(build: unknown): string[] {
     if (!(key in settings)) faults.push(`"${key}" is missing from AppSettings (${kind}).`);
     else if (!fits[kind](settings[key])) faults.push(`"${key}" must be: ${kind}.`);
   }
+  for (const key of CONFIDENTIAL)
+    if (isReadOnTheWay(settings[key]))
+      faults.push(`"${key}" must begin with "https://": passwords or tokens go there.`);
   for (const key of Object.keys(settings))
     if (!(key in kinds)) faults.push(`"${key}" is not a known key of AppSettings.`);
   return faults;
