@@ -26,6 +26,21 @@ test('the language is offered once, and can be changed at any time', async ({ pa
   expect(await direction(page)).toBe('ltr');
 });
 
+test('the question for a language goes with its page', async ({ page, school }) => {
+  const languages = school.faults.hold('available_languages');
+  await page.goto('/');
+  await languages.asked;
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  const field = page.getByLabel('Username');
+  await field.fill('teacher');
+  const reply = page.waitForResponse(/available_languages/);
+  languages.release();
+  await (await reply).finished();
+  await page.waitForFunction(() => !document.querySelector('ion-alert'));
+  await page.keyboard.type(' 2');
+  expect(await field.inputValue()).toBe('teacher 2');
+});
+
 test('a change of language leads a signed-in user home', async ({ page, school }) => {
   await openSignedIn(page, school, 'guardian', '/tabs/lumora');
   await page.getByRole('button', { name: 'Menu' }).click();
@@ -37,13 +52,10 @@ test('a change of language leads a signed-in user home', async ({ page, school }
 test.describe('without an answer from the server', () => {
   test.override({ expectedFaults: ['500'] });
 
-  test('there is nothing to choose, and the user is told when he asks', async ({
-    page,
-    school,
-  }) => {
+  test('the user who asks for one is told so', async ({ page, school }) => {
     school.faults.add({ path: 'available_languages', status: 500 });
     await openSignedOut(page);
     await page.getByRole('button', { name: 'Switch language' }).click();
-    await page.getByText('No other languages to show.').waitFor();
+    await page.getByText('This could not be loaded.').waitFor();
   });
 });

@@ -1,6 +1,14 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
-import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import {
+  accountOf,
+  address,
+  expect,
+  openSignedIn,
+  openSignedOut,
+  test,
+  type LocalSchool,
+} from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 
 interface Launch {
@@ -111,11 +119,17 @@ test('a user whom his home refuses is not sent to and fro', async ({ page, schoo
   expect(requests.filter(({ url }) => url.includes('employees/dashboard'))).toHaveLength(2);
 });
 
-test('a closed school says so instead of offering to sign in', async ({ page, school }) => {
+test('a closed school says so instead of offering to sign in, until it is open again', async ({
+  page,
+  school,
+}) => {
   school.faults.add({ path: 'schools/details', status: 403 });
-  await page.goto('/');
+  await openSignedOut(page);
   await page.getByText('This institution is currently not available').waitFor();
-  expect(await page.getByRole('button', { name: 'SIGN IN' }).count()).toBe(0);
+  const signIn = page.getByRole('button', { name: 'SIGN IN' });
+  expect(await signIn.count()).toBe(0);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await signIn.waitFor();
 });
 
 test('a lost connection covers the page and gives it back', async ({ page, school }) => {

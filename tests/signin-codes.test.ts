@@ -12,7 +12,7 @@ async function openCodeRequest(page: Page) {
 
 /** The cursor waits in the boxes: nobody has to tap them. */
 const type = async (page: Page, code: string) => {
-  await page.locator('ion-input-otp input:focus').waitFor();
+  await page.locator('code-boxes input:focus').waitFor();
   await page.keyboard.type(code);
 };
 const wrongCode = (school: School) => (lastCode(school) === '0000' ? '1111' : '0000');
@@ -53,6 +53,36 @@ test('a code sent to a mobile number signs in everybody to whom it belongs', asy
   await page.getByRole('button', { name: full_name, expanded: false }).click();
   await page.getByRole('button', { name: 'Swap profile' }).click();
   await page.locator('page-home').getByRole('heading', { name: students[0].full_name }).waitFor();
+});
+
+test('the code that is typed is the code that is sent', async ({ page, school, requests }) => {
+  const phone = await installOnPhone(page, 'android');
+  await openCodeRequest(page);
+  await page.getByLabel('Mobile Number').fill(accountOf(school, 'guardian').mobile_phone);
+  await page.getByRole('button', { name: 'GET OTP' }).click();
+  const boxes = page.getByRole('textbox', { name: 'Enter your OTP' });
+  const sent = () =>
+    requests.map(({ url }) => new URL(url).searchParams.get('otp_value')).filter(Boolean);
+
+  await type(page, '12');
+  await phone.emit('Network.networkStatusChange', { connected: false });
+  await page.getByText('No Internet Connection').waitFor();
+  await phone.emit('Network.networkStatusChange', { connected: true });
+  await page.waitForURL('**/otp');
+  school.faults.add({ path: 'otp_value', status: 0 });
+  await type(page, '34');
+  await page.getByText('Something went wrong').waitFor();
+  expect(await boxes.inputValue()).toBe('1234');
+  await type(page, '1234');
+  await page.getByText('Invalid OTP').waitFor();
+  await type(page, lastCode(school.schools[0]));
+  await page.getByRole('button', { name: 'Confirm profile' }).waitFor();
+
+  await page.locator('page-login-confirmation').getByRole('button', { name: 'Back' }).click();
+  expect(await boxes.inputValue()).toBe('');
+  await type(page, '5678');
+  await expect.poll(sent).toHaveLength(4);
+  expect(sent().toSpliced(2, 1)).toEqual(['1234', '1234', '5678']);
 });
 
 test('who writes to the school instead of typing the code comes back to where codes are sent', async ({
@@ -124,6 +154,22 @@ test('a second factor follows the password, and a new code takes the place of th
   await page.getByText('Invalid OTP. Please enter the correct OTP.').waitFor();
   await type(page, lastCode(riverside));
   await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
+});
+
+test('a second factor is asked for, though the school does not say where the code has gone', async ({
+  page,
+  school,
+}) => {
+  await openForm(page);
+  const body = {
+    success: true,
+    status: 'otp_required',
+    challenge_token: 'x',
+    expires_in_seconds: 300,
+  };
+  school.faults.add({ path: 'login_with_password', status: 200, body });
+  await signIn(page, 'careful', PASSWORD);
+  await page.getByText('Enter your OTP').waitFor();
 });
 
 test('an Android phone reads the second factor from its SMS', async ({ page, requests }) => {

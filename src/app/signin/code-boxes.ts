@@ -1,41 +1,91 @@
-import { Component, ElementRef, output, signal, viewChild } from '@angular/core';
-import { IonInputOtp } from '@ionic/angular/ion-input-otp';
+import { Component, computed, ElementRef, output, signal, viewChild } from '@angular/core';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 
-type Boxes = ElementRef<HTMLIonInputOtpElement>;
+const LENGTH = 4;
 
 /**
  * Takes a code of four digits, typed or filled in by the phone:
- * `<code-boxes (complete)="verify()" />`, then `boxes().code()`.
+ * `<code-boxes (complete)="verify()" />`, then `boxes().code()`. It is one field, drawn as a box for
+ * each digit: so phones fill it, screen readers read it, and digits can't stand in the wrong order.
  */
 @Component({
   selector: 'code-boxes',
-  imports: [IonInputOtp, TranslatorPipe],
+  imports: [TranslatorPipe],
   template: `
-    <ion-input-otp
-      dir="ltr"
-      [length]="4"
+    @for (box of boxes; track box) {
+      <span aria-hidden="true" [class.next]="box === next()">{{ code()[box] }}</span>
+    }
+    <input
+      #field
+      inputmode="numeric"
+      autocomplete="one-time-code"
       [attr.aria-label]="'otp.enter_your_otp' | translator"
-      (ionInput)="code.set($event.detail.value!); typed.emit()"
-      (ionComplete)="complete.emit()"
+      (input)="take(field.value)"
+      (focus)="placeCursor()"
+      (click)="placeCursor()"
     />
+  `,
+  host: { dir: 'ltr' },
+  styles: `
+    :host {
+      position: relative;
+      display: flex;
+      justify-content: center;
+      gap: var(--space-s);
+      margin-block: var(--space-m);
+    }
+    span {
+      flex: 0 1 3.5rem;
+      border: 1px solid var(--field-line);
+      border-radius: var(--radius);
+      background: var(--surface);
+      font-size: var(--text-xl);
+      line-height: 3.5rem;
+      height: 3.5rem;
+      text-align: center;
+    }
+    :host(:focus-within) .next {
+      border-color: var(--ion-color-primary);
+      box-shadow: inset 0 0 0 1px var(--ion-color-primary);
+    }
+    input {
+      position: absolute;
+      inset: 0;
+      width: 100%;
+      border: 0;
+      outline: 0;
+      background: none;
+      color: transparent;
+      caret-color: transparent;
+      /* Below this, iPhones zoom into a field. */
+      font-size: 16px;
+    }
+    input::selection {
+      background: none;
+    }
   `,
 })
 export class CodeBoxes {
-  private readonly boxes = viewChild.required<IonInputOtp, Boxes>(IonInputOtp, {
-    read: ElementRef,
-  });
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
   readonly code = signal('');
   readonly typed = output();
   readonly complete = output();
 
+  readonly boxes = Array.from({ length: LENGTH }, (_, box) => box);
+  /** The box of the next digit. */
+  readonly next = computed(() => this.code().length % LENGTH);
+
+  take(typed: string): void {
+    this.show(typed.replace(/\P{Nd}/gu, '').slice(0, LENGTH));
+    this.placeCursor();
+    this.typed.emit();
+    if (this.code().length === LENGTH) this.complete.emit();
+  }
+
   show(code: string): void {
-    const boxes = this.boxes().nativeElement;
     this.code.set(code);
-    boxes.value = code;
-    // Else a digit stays that was typed since the boxes were last drawn.
-    boxes.querySelectorAll('input').forEach((box, index) => (box.value = code[index] ?? ''));
+    this.field().nativeElement.value = code;
   }
 
   /** Makes room for another code. */
@@ -45,6 +95,12 @@ export class CodeBoxes {
   }
 
   focus(): void {
-    void this.boxes().nativeElement.setFocus(0);
+    this.field().nativeElement.focus();
+  }
+
+  /** Behind the last digit; a complete code makes way for the first digit of another one. */
+  placeCursor(): void {
+    const { length } = this.code();
+    this.field().nativeElement.setSelectionRange(length === LENGTH ? 0 : length, length);
   }
 }

@@ -1,7 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { form, FormField, required, submit } from '@angular/forms/signals';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../core/feedback/common.service';
 import { Submission } from '../core/http/submission';
@@ -9,12 +8,13 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { fieldStates } from '../core/ui/field-states';
 import { SendButton } from '../core/ui/send-button';
 import { AuthService, SignInReply } from '../core/user/auth.service';
+import { PasswordToggle } from './password-toggle';
 import { SignIn } from './sign-in.service';
 
 /** Signs in by user name and password; the text of the button stands inside. */
 @Component({
   selector: 'password-form',
-  imports: [FormField, IonInput, IonInputPasswordToggle, SendButton, TranslatorPipe],
+  imports: [FormField, IonInput, PasswordToggle, SendButton, TranslatorPipe],
   providers: [fieldStates],
   template: `
     <form novalidate (submit)="$event.preventDefault(); doLogin()">
@@ -40,7 +40,7 @@ import { SignIn } from './sign-in.service';
         [errorText]="'login.password_is_required' | translator"
         [formField]="fields.password"
       >
-        <ion-input-password-toggle slot="end" />
+        <password-toggle slot="end" />
       </ion-input>
       <send-button [sending]="submission.sending()"><ng-content /></send-button>
     </form>

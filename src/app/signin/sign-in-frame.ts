@@ -23,7 +23,8 @@ import { PageHeader } from '../core/ui/page-header';
 import { SchoolLogo } from '../core/ui/school-logo';
 
 /**
- * What the pages of a sign-in share: the bar, the school, and with `contact` the way to its office.
+ * What the pages of a sign-in share: the bar, the school, with `cover` its picture, and with
+ * `contact` the way to its office.
  * `<sign-in-frame [heading]="'login.title' | translator" contact>…<p class="or">Or</p>…</sign-in-frame>`
  */
 @Component({
@@ -42,7 +43,7 @@ import { SchoolLogo } from '../core/ui/school-logo';
   template: `
     <page-header [heading]="heading()" [leave]="leave()" backTo="/tutorial" />
     <ion-content>
-      <page-banner>
+      <page-banner [cover]="cover() ? school()?.cover : null">
         <img [schoolLogo]="school()?.logo" alt="" />
         <h1>{{ school()?.name }}</h1>
       </page-banner>
@@ -60,6 +61,11 @@ import { SchoolLogo } from '../core/ui/school-logo';
   styles: `
     sign-in-frame {
       display: contents;
+    }
+    /* Leaves room for the form beside the keyboard. */
+    sign-in-frame page-banner.covered {
+      --band: 120px;
+      --portrait: 88px;
     }
     sign-in-frame section {
       max-width: 440px;
@@ -95,6 +101,7 @@ export class SignInFrame {
 
   readonly heading = input.required<string>();
   readonly leave = input<() => void>();
+  readonly cover = input(false, { transform: booleanAttribute });
   readonly contact = input(false, { transform: booleanAttribute });
 
   readonly school = toSignal(
@@ -115,10 +122,11 @@ export class SignInFrame {
     });
   }
 
-  private readSchool(): { name?: string; logo?: string } {
+  private readSchool(): { name?: string; logo?: string; cover?: string } {
     return {
       name: this.store.get('SCHOOL_NAME') || AppSettings.SCHOOL_NAME,
       logo: this.store.get('logo_profile_url') || AppSettings.SCHOOL_LOGO,
+      cover: this.store.get('cover_url'),
     };
   }
 }

@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { catchError, firstValueFrom, map, of } from 'rxjs';
+import { map, Observable } from 'rxjs';
 import { AppSettings, available_locales } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 
@@ -21,13 +21,6 @@ export interface Locale {
   rtl: unknown;
 }
 
-interface Locales {
-  locales?: Locale[];
-  default_locale?: Locale;
-}
-
-const ENGLISH: Locale = { name: 'English', code: 'en', rtl: 'false' };
-
 /** The current school's settings, and the languages to choose from. */
 @Service()
 export class SchoolService {
@@ -42,17 +35,15 @@ export class SchoolService {
     return this.store.get(KEYS[setting]);
   }
 
-  /** The server's languages, as far as this build can speak them; English when the server can't be asked. */
-  getLocales(): Promise<Locales> {
+  /** The server's languages, as far as this build can speak them. */
+  getLocales(): Observable<Locale[]> {
     const url = `${AppSettings.APP_API_URL}api/locales/available_languages`;
-    return firstValueFrom(
-      this.http.get<Locales>(url).pipe(
-        catchError(() => of({ locales: [ENGLISH], default_locale: ENGLISH })),
-        map((reply) => ({
-          ...reply,
-          locales: reply.locales?.filter(({ code }) => available_locales.includes(code)),
-        })),
-      ),
-    );
+    return this.http
+      .get<{ locales?: Locale[] | null }>(url)
+      .pipe(
+        map(({ locales }) =>
+          (locales ?? []).filter(({ code }) => available_locales.includes(code)),
+        ),
+      );
   }
 }

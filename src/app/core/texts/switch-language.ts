@@ -1,6 +1,6 @@
 import { booleanAttribute, Directive, inject, injectAsync, input } from '@angular/core';
 import { Router } from '@angular/router';
-import { defer, firstValueFrom } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
 import { Locale, SchoolService } from '../school/school.service';
 import { AppSettings } from '../settings/app-settings';
@@ -39,22 +39,28 @@ export class SwitchLanguage {
   async open(tapped = true): Promise<void> {
     if (!AppSettings.INAPP_LANGUAGE_SWITCHING || this.opening) return;
     this.opening = true;
+    const page = this.router.url;
+    // The next page may open before the languages are here.
+    const isLeft = () => this.router.url !== page || !!this.router.currentNavigation();
     try {
-      const asked = defer(() => this.school.getLocales());
-      const { locales } = await firstValueFrom(
+      const asked = this.school.getLocales();
+      const locales = await firstValueFrom(
         tapped ? asked.pipe(this.common.whileLoading('loading')) : asked,
       );
-      if (locales && locales.length > 1) await this.offer(locales);
-      else if (locales && tapped) await this.common.presentToast('dialog.no_other_languages', 2000);
+      if (locales.length > 1) await this.offer(locales, isLeft);
+      else if (tapped) await this.common.presentToast('dialog.no_other_languages', 2000);
+    } catch {
+      if (tapped) await this.common.presentToast('common.load_failed', 4000);
     } finally {
       this.opening = false;
     }
   }
 
-  private async offer(locales: Locale[]): Promise<void> {
+  private async offer(locales: Locale[], isLeft: () => boolean): Promise<void> {
     const current = this.language.currentLangLocale();
     const alerts = await this.alerts();
     const alert = await alerts.create({
+      cssClass: 'question',
       header: this.texts.get('dialog.select_language'),
       inputs: locales.map(({ name, code }) => ({
         type: 'radio',
@@ -67,7 +73,8 @@ export class SwitchLanguage {
         { text: this.texts.get('button.ok'), handler: (code?: string) => void this.choose(code) },
       ],
     });
-    await alert.present();
+    if (isLeft()) alert.remove();
+    else await alert.present();
   }
 
   private async choose(code?: string): Promise<void> {

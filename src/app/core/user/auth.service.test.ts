@@ -44,6 +44,11 @@ describe('AuthService', () => {
       'otp&otp_secret=s&otp_value=0419&email=a%40b.c',
     ],
     [
+      'a number from a Persian keyboard',
+      (auth) => auth.getOTP('۰۹۱'),
+      'otp_secret&mobile_number=091',
+    ],
+    [
       'another code',
       (auth) => auth.resendOTP('+49', 'mobile_number', 's&t'),
       'otp_resend&otp_secret=s%26t&mobile_number=%2B49',

@@ -7,6 +7,7 @@ import { isAndroid } from '../platform/platform';
 import { SmsRetrieverService } from '../platform/sms-retriever.service';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
+import { withLatinDigits } from '../texts/digits';
 
 /** An account as a successful sign-in hands it over. */
 export interface TokenRecord {
@@ -32,7 +33,7 @@ export interface SignInReply {
 /** A sign-in that waits for its second factor. */
 export interface OtpChallenge extends SignInReply {
   method: 'sms' | 'email' | 'both';
-  masked_contact: { mobile?: string; email?: string };
+  masked_contact?: { mobile?: string; email?: string } | null;
   challenge_token: string;
   expires_in_seconds: number;
 }
@@ -156,7 +157,3 @@ export class AuthService {
     return codesBySms && isAndroid() ? this.sms.getAppHash() : null;
   }
 }
-
-/** Arabic keyboards type "٤٢", which is no number to the server. */
-const withLatinDigits = (text: string) =>
-  text.replace(/[٠-٩]/g, (digit) => String(digit.charCodeAt(0) - '٠'.charCodeAt(0)));

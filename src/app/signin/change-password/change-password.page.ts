@@ -4,7 +4,6 @@ import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonInputPasswordToggle } from '@ionic/angular/ion-input-password-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../../core/feedback/common.service';
 import { isSet } from '../../core/http/reply';
@@ -15,6 +14,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { SendButton } from '../../core/ui/send-button';
 import { AuthService, PasswordReply } from '../../core/user/auth.service';
 import { UserService } from '../../core/user/user.service';
+import { PasswordToggle } from '../password-toggle';
 import { SignIn } from '../sign-in.service';
 
 /**
@@ -28,8 +28,8 @@ import { SignIn } from '../sign-in.service';
     IonButton,
     IonContent,
     IonInput,
-    IonInputPasswordToggle,
     PageHeader,
+    PasswordToggle,
     SendButton,
     TranslatorPipe,
   ],

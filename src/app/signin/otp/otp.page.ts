@@ -108,6 +108,8 @@ export class OtpPage {
 
   private openConfirmation({ succes, token, error }: OtpReply<TokenRecord[]>): void {
     if (succes === true) {
+      // Who comes back types another one.
+      this.boxes().show('');
       void this.navigation.navigateForward('/login-confirmation', { state: { data: token } });
       return;
     }

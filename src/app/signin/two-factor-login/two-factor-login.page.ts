@@ -42,8 +42,10 @@ export class TwoFactorLoginPagePage {
   private readonly boxes = viewChild.required(CodeBoxes);
 
   readonly challenge = (inject(Location).getState() as { otpData: OtpChallenge }).otpData;
-  readonly mobileLast4 = this.challenge.masked_contact.mobile?.slice(-4);
-  readonly emailMask = this.challenge.masked_contact.email;
+  /** Where the code has gone, as far as the school says so. */
+  readonly mobileLast4 =
+    this.challenge.method !== 'email' && this.challenge.masked_contact?.mobile?.slice(-4);
+  readonly emailMask = this.challenge.method !== 'sms' && this.challenge.masked_contact?.email;
 
   private readonly current = signal({ ...this.challenge, sentAt: Date.now() });
   // From the clock, not by counting: a phone stops timers while the user reads the SMS.
