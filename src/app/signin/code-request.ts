@@ -10,6 +10,7 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { SendButton } from '../core/ui/send-button';
 import { AuthService, CodeRequestToken, OtpReply } from '../core/user/auth.service';
 import { isEmail } from './is-email';
+import { refused } from './refused';
 import { SignInFrame } from './sign-in-frame';
 
 /** What the code entry needs to know of the code. */
@@ -105,7 +106,11 @@ export class CodeRequest {
 
     const request = byMobile ? this.auth.getOTP(identifier) : this.auth.getOTPByEmail(identifier);
     this.submission
-      .send(request, { loader: 'Loading', forbidden: byMobile ? 'push' : 'replace' })
+      .send(request, {
+        loader: 'Loading',
+        forbidden: byMobile ? 'push' : 'replace',
+        toast: refused,
+      })
       .subscribe((reply) => this.openCodeEntry(reply));
   }
 

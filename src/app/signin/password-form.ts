@@ -9,6 +9,7 @@ import { fieldStates } from '../core/ui/field-states';
 import { SendButton } from '../core/ui/send-button';
 import { AuthService, SignInReply } from '../core/user/auth.service';
 import { PasswordToggle } from './password-toggle';
+import { refused } from './refused';
 import { SignIn } from './sign-in.service';
 
 /** Signs in by user name and password; the text of the button stands inside. */
@@ -77,6 +78,7 @@ export class PasswordForm {
       .send(this.auth.getTokenByUsernameAndPassword(username, password), {
         loader: 'Validating credentials',
         forbidden: 'replace',
+        toast: refused,
       })
       .subscribe((reply) => this.open(reply));
   }

@@ -16,6 +16,7 @@ import { SendButton } from '../../core/ui/send-button';
 import { AuthService, OtpReply, TokenRecord } from '../../core/user/auth.service';
 import { CodeBoxes } from '../code-boxes';
 import { SentCode } from '../code-request';
+import { refused } from '../refused';
 import { SignInFrame } from '../sign-in-frame';
 
 addIcons({ checkmarkCircle });
@@ -78,6 +79,7 @@ export class OtpPage {
       .send(this.auth.verifyOTP(this.identifier, this.sent.otp_secret, code, this.otpType), {
         loader: 'Verifying OTP',
         forbidden: 'replace',
+        toast: refused,
       })
       .subscribe((reply) => this.openConfirmation(reply));
   }
@@ -90,6 +92,7 @@ export class OtpPage {
       .send(this.auth.resendOTP(this.identifier, this.otpType, this.sent.otp_secret), {
         loader: 'Resending OTP',
         forbidden: 'replace',
+        toast: refused,
       })
       .subscribe(({ succes }) => {
         if (++this.sentCodes < MOST_CODES) this.offerResendLater();
