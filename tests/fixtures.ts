@@ -125,15 +125,17 @@ function signedInState(localSchool: LocalSchool, who: string) {
     profile: account.role === 'guardian' ? profiles : profiles[0],
   };
   const { username, role, access_token: token, user_id: userId } = account;
+  // The record that home loads knows no id.
+  const [{ id, ...user }] = profiles;
   return {
-    accesstoken: role === 'employee' ? token : `${token};student_id=${profiles[0].id}`,
+    accesstoken: role === 'employee' ? token : `${token};student_id=${id}`,
     accesstokens: [login],
     accounts: profiles.map((profile) => ({ ...profile, role, token, userId })),
     userrole: role,
-    userid: profiles[0].id,
+    userid: id,
     master_id: userId,
     username,
-    user: profiles[0],
+    user,
     SCHOOL_NAME: school.title,
     current_school: school.client_id,
     current_school_id: school.id,

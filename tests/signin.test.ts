@@ -81,6 +81,16 @@ describe('signing in by password', () => {
   });
 });
 
+test('a role of the school’s own is an employee’s', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher', '/tabs/account');
+  await page.evaluate(() => localStorage.setItem('store.userrole', '"principal"'));
+  await page.reload();
+  await page.getByText('Leaves Taken').waitFor();
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await page.getByRole('link', { name: 'Assignments Logs' }).waitFor();
+  expect(await stored(page, 'userrole')).toBe('principal');
+});
+
 test('a phone that keeps its store locked loses nothing before somebody signs in anew', async ({
   page,
   school,
@@ -191,6 +201,7 @@ describe('a change of password', () => {
   test('keeps the ward in use, and no account goes on with the old token', async ({
     page,
     school,
+    requests,
   }) => {
     await openSignedIn(page, school, 'guardian', '/tabs/home');
     const account = accountOf(school, 'guardian');
@@ -211,8 +222,10 @@ describe('a change of password', () => {
     await page.getByText('Incorrect password, try again.').waitFor();
 
     await page.getByRole('textbox', { name: 'Current password' }).fill(PASSWORD);
+    requests.length = 0;
     await page.getByRole('button', { name: 'Change password' }).click();
-    await home(page).waitFor();
+    await page.getByRole('heading', { name: secondWard.full_name }).waitFor();
+    expect(requests.filter(({ url }) => url.includes('students/dashboard'))).toHaveLength(1);
     expect(await stored(page, 'accesstoken')).toBe(
       `${account.access_token};student_id=${secondWard.id}`,
     );

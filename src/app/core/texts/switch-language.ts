@@ -40,8 +40,11 @@ export class SwitchLanguage {
     if (!AppSettings.INAPP_LANGUAGE_SWITCHING || this.opening) return;
     this.opening = true;
     const page = this.router.url;
-    // The next page may open before the languages are here.
-    const isLeft = () => this.router.url !== page || !!this.router.currentNavigation();
+    /** The next page may open before the languages are here; the offline page only covers this one. */
+    const isLeft = () => {
+      const next = this.router.currentNavigation()?.extractedUrl;
+      return ![page, '/errors'].includes(String(next ?? this.router.url));
+    };
     try {
       const asked = this.school.getLocales();
       const locales = await firstValueFrom(

@@ -134,6 +134,11 @@ export class HomePage {
   });
 
   readonly hasPartner = toSignal(this.partner.isLumoraPluginEnabled, { initialValue: false });
+  /** The partner has nothing for roles that a school calls its own way. */
+  readonly hasPartnerCards = computed(() => {
+    const role = this.account()?.role;
+    return this.hasPartner() && !!role && role === this.store.get('userrole');
+  });
   readonly todo = rxResource({
     params: () => (this.hasPartner() && !this.isEmployee() ? this.account() : undefined),
     stream: () =>
