@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
 import { accountOf, address, expect, openSignedIn, test } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
 
 /** What the cards of the dashboard say, each in one line. */
 const cards = (page: Page) =>
@@ -206,4 +207,26 @@ test('the bell counts what is unread, until the inbox has been opened', async ({
 
   await page.locator('page-notification').getByRole('button', { name: 'Back' }).click();
   await page.getByRole('link', { name: 'Notifications', exact: true }).waitFor();
+});
+
+test('a notification that arrives is unread, and so is what was before', async ({
+  page,
+  school,
+}) => {
+  const inbox = (...names: (string | number)[]) => ({
+    path: 'api/notifications?page=1',
+    status: 200,
+    body: { notifications: names.map((initiator) => ({ initiator, content: 'Hello' })) },
+  });
+  const phone = await installOnPhone(page, 'android');
+  // A name of digits may come as a number.
+  school.faults.add(inbox('Library', 5, 'Office'));
+  await openSignedIn(page, school, 'teacher', '/notification/2');
+  const unread = page.locator('page-notification .unread h2');
+  await expect.poll(() => unread.allTextContents()).toEqual(['Library', '5']);
+  school.faults.add(inbox('Head', 'Library', 5, 'Office'));
+  await phone.emit('PushNotifications.pushNotificationReceived', {
+    data: { target: 'message', user_ids: [2] },
+  });
+  await expect.poll(() => unread.allTextContents()).toEqual(['Head', 'Library', '5']);
 });

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { dayText, daysFromNow } from '../local-school/feature.ts';
 import { calendarOf } from '../local-school/features/events.ts';
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { address, expect, openSignedIn, test } from './fixtures.ts';
 
 const titles = (page: Page) => page.locator('page-announcements h2');
 const unread = (page: Page) => page.getByLabel('Unread');
@@ -121,22 +121,23 @@ test('the calendar goes on behind a summer without events', async ({ page, schoo
   await expect.poll(() => cards.count()).toBeGreaterThan(count);
 });
 
-test('the calendar asks once when its end is reached, also when that fails', async ({
+test('the calendar says at its end that later days did not come', async ({
   page,
   school,
   requests,
 }) => {
+  const reply = school.faults.hold('search=future', { status: 500 });
   await openSignedIn(page, school, 'student', '/tabs/events');
   await page.locator('page-events ion-card').first().waitFor();
-  const reply = school.faults.hold('search=future', { status: 500 });
   await scrollToEnd(page);
   await page.getByText('Loading more events').waitFor();
-  await scrollToEnd(page);
   reply.release();
-  await page.getByText('Something went wrong').waitFor();
-  for (let frame = 0; frame < 20; frame++)
-    await page.evaluate(() => new Promise(requestAnimationFrame));
+  const count = await page.locator('page-events ion-card').count();
+  const again = page.getByRole('button', { name: 'Try again' });
+  await again.waitFor();
   expect(requests.filter(({ url }) => url.includes('search=future'))).toHaveLength(1);
+  await again.click();
+  await expect.poll(() => page.locator('page-events ion-card').count()).toBeGreaterThan(count);
 });
 
 test('a calendar that did not come is asked for again, with all its tabs', async ({
@@ -148,6 +149,49 @@ test('a calendar that did not come is asked for again, with all its tabs', async
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByText('Exams').click();
   await page.getByText('Class test').first().waitFor();
+});
+
+test('a tab of the calendar that is closed to the user says so, and leads away only with all others', async ({
+  page,
+  school,
+}) => {
+  school.faults.add({ path: 'event_type=exams', status: 403 });
+  await openSignedIn(page, school, 'student', '/tabs/events');
+  await page.locator('page-events ion-card').first().waitFor();
+  school.faults.add({ path: 'event_type=exams', status: 403 });
+  await page.getByText('Exams').click();
+  await page.getByText('This could not be loaded.').waitFor();
+  expect(address(page)).toBe('/tabs/events');
+
+  school.faults.add({ path: 'api/events', status: 403, times: 4 });
+  school.faults.add({ path: 'students/dashboard', status: 403, times: 2 });
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await expect.poll(() => address(page)).toBe('/tutorial');
+});
+
+test('the other tabs open with what comes next, also after a look back', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/tabs/events');
+  const exams = page.locator('page-events').getByText('Exams');
+  const top = () =>
+    page
+      .locator('page-events .row')
+      .evaluateAll((rows) =>
+        rows
+          .find((row) => row.getBoundingClientRect().bottom > 180)
+          ?.textContent.replace(/\s+/g, ' '),
+      );
+  await exams.click();
+  await page.getByText('Class test').first().waitFor();
+  const next = await top();
+  await page.getByText('All', { exact: true }).click();
+  const first = await top();
+  await page.locator('page-events ion-refresher').dispatchEvent('ionRefresh');
+  await expect.poll(top).not.toBe(first);
+  await exams.click();
+  expect(await top()).toBe(next);
 });
 
 test('an entry of the calendar opens as a card, with its day and links', async ({
@@ -180,17 +224,6 @@ test('a long entry of the calendar can be read to its end', async ({ page, schoo
   await expect.poll(scroll).toBeLessThan(750);
 });
 
-async function swipeOn(page: Page): Promise<void> {
-  await page.mouse.move(350, 400);
-  await page.mouse.down();
-  for (let x = 320; x >= 50; x -= 30) {
-    await page.mouse.move(x, 400);
-    // A busy machine would else see nothing between the first touch and the last.
-    await page.evaluate(() => new Promise(requestAnimationFrame));
-  }
-  await page.mouse.up();
-}
-
 test('an album opens at the tapped photo and loads no picture that is not looked at', async ({
   page,
   school,
@@ -202,18 +235,26 @@ test('an album opens at the tapped photo and loads no picture that is not looked
   await page.locator('page-albums.ion-page-hidden').waitFor({ state: 'attached' });
   const caption = page.getByText('Everybody helped to carry the benches');
   expect(await caption.count()).toBe(0);
-  await swipeOn(page);
+  const slides = page.locator('page-lightbox-image ul');
+  await slides.evaluate((list) => list.scrollBy(list.clientWidth, 0));
   await caption.waitFor();
   const fullSize = () => requests.filter(({ url }) => /photos\/\d+\.svg$/.test(url));
   await expect.poll(fullSize).toHaveLength(4);
 });
 
-test('a photo that is gone leaves a drawing in its place', async ({ page, school }) => {
-  await openSignedIn(page, school, 'guardian', '/gallery');
-  await page.getByText('Our new library').first().click();
-  await page.locator('page-albums photo-box img').waitFor();
-  await page.waitForLoadState('networkidle');
-  school.faults.add({ path: '/photos/', status: 404 });
+test('a photo that is gone leaves the small one in its place, or a drawing', async ({
+  page,
+  school,
+}) => {
+  const photo_url = '/local/assets/gone.svg';
+  const photos = [
+    { photo_url, photo_url_thumb: '/local/assets/photos/1.svg?thumb' },
+    { photo_url },
+  ];
+  school.faults.add({ path: 'show_album', status: 200, body: { photos } });
+  school.faults.add({ path: 'gone.svg', status: 404, times: 9 });
+  await openSignedIn(page, school, 'guardian', '/albums/1');
   await page.getByLabel('Photo 1', { exact: true }).click();
-  await page.locator('page-lightbox-image img[src$="background-dark.png"]').waitFor();
+  for (const shown of ['?thumb', 'background-dark.png'])
+    await page.locator(`page-lightbox-image img[src$="${shown}"]`).waitFor();
 });

@@ -1,6 +1,6 @@
 import { inject, Pipe, PipeTransform } from '@angular/core';
 import { Language } from '../texts/language';
-import { ConfigType, Dayjs, dayjs } from './dates';
+import { ConfigType, Dayjs, dayjs, isDate } from './dates';
 import { lastOpening, today } from './today';
 
 /**
@@ -18,8 +18,7 @@ function dateWriter<Options extends unknown[]>(
     const inputs = [language(), today(), moment(), date, ...options];
     if (inputs.some((input, index) => input !== written[index])) {
       written = inputs;
-      const read = dayjs(date);
-      text = date && read.isValid() ? write(read, ...options) : '';
+      text = isDate(date) ? write(dayjs(date), ...options) : '';
     }
     return text;
   };

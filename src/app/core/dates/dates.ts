@@ -22,6 +22,9 @@ export async function useDateLocale(language: string): Promise<void> {
 /** A calendar day as servers want it: YYYY-MM-DD. */
 export const dayText = (date: ConfigType): string => dayjs(date).format('YYYY-MM-DD');
 
+/** Whether it can be written as a date: for the library, only null is no date, and nothing at all is now. */
+export const isDate = (value: ConfigType): boolean => dayjs(value || null).isValid();
+
 /**
  * The date library with its plug-ins. It reads "2026-03-29" as that day here, where `new Date` may
  * show the day before. Write `YYYY`: it takes a lone `Y` for a time zone.

@@ -1,3 +1,4 @@
+import { JoinedPipe } from './joined.pipe';
 import { KeyValuePipe } from './key-value.pipe';
 import { ParseHyperlinkPipe } from './parse-hyperlink.pipe';
 import { plainText } from './plain-text';
@@ -90,3 +91,12 @@ it("keyvalue keeps the server's order", () => {
   expect(keyvalue({ name: 1, address: 2 }).map(({ key }) => key)).toEqual(['name', 'address']);
   expect(keyvalue(undefined)).toEqual([]);
 });
+
+it.each([
+  { parts: ['09:00', '10:30'], text: '09:00 - 10:30' },
+  { parts: ['09:00', undefined], text: '09:00' },
+  { parts: [null, ''], text: '' },
+  { parts: [0, 'A'], text: '0 - A' },
+])('joins what is there of $parts', ({ parts, text }) =>
+  expect(new JoinedPipe().transform(parts)).toBe(text),
+);

@@ -15,11 +15,16 @@ import { PagedList } from './paged-list';
       <load-failed (retry)="list().loadMore()" />
     } @else if (list().empty()) {
       @if (emptyMessage(); as message) {
-        <empty-state [message]="message | translator" [icon]="emptyIcon()" />
+        <empty-state [message]="message | translator" [icon]="emptyIcon()">
+          <ng-content />
+        </empty-state>
       }
     } @else if (list().loading()) {
       @if (list().rows().length) {
         <ion-spinner />
+        @if (loadingMessage(); as message) {
+          <p>{{ message | translator }}</p>
+        }
       } @else {
         <row-skeletons />
       }
@@ -34,6 +39,9 @@ import { PagedList } from './paged-list';
       display: block;
       margin: var(--space-l) auto;
     }
+    p {
+      text-align: center;
+    }
   `,
 })
 export class ListEnd {
@@ -44,6 +52,8 @@ export class ListEnd {
   /** Key of the text for a list without rows; without one, the list ends in silence. */
   readonly emptyMessage = input<string>();
   readonly emptyIcon = input<string>();
+  /** Key of the text beside the spinner. */
+  readonly loadingMessage = input<string>();
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

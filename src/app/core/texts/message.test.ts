@@ -1,5 +1,8 @@
 import { IntlMessageFormat } from 'intl-messageformat';
+import { TestBed } from '@angular/core/testing';
 import { fillIn } from './message';
+import { Texts } from './texts.service';
+import { TranslatorPipe } from './translator.pipe';
 
 const CLASSES =
   '{ n, plural, =0 {No classes} =1 {{n} class for {who}} few {# صفوف} other {# classes, {kind, select, old {once # more} other {new}}} }';
@@ -22,3 +25,15 @@ it('reports a value that it is not given', () => {
   fillIn('Hello {name}', {}, 'en');
   expect(report).toHaveBeenCalledOnce();
 });
+
+it.each([[undefined], [null], [''], [NaN], [0], ['5 A']])(
+  'leaves a phrase out of a page that lacks what it tells: %s',
+  (name) => {
+    const texts = { get: (_: string, values: { name: unknown }) => `for ${values.name as string}` };
+    TestBed.configureTestingModule({
+      providers: [TranslatorPipe, { provide: Texts, useValue: texts }],
+    });
+    const phrase = TestBed.inject(TranslatorPipe).transform('for', { name });
+    expect(phrase).toBe(name || name === 0 ? `for ${name}` : '');
+  },
+);

@@ -43,11 +43,12 @@ const COLOURS = [
 })
 export class UserPicture {
   readonly photo = input<string | null>();
-  readonly name = input<string | null>();
+  /** A server may send a name of digits as a number. */
+  readonly name = input('', { transform: (name?: string | number | null) => String(name ?? '') });
   readonly failed = linkedSignal({ source: this.photo, computation: () => false });
-  readonly initials = computed(() => initialsOf(this.name() ?? ''));
+  readonly initials = computed(() => initialsOf(this.name()));
   readonly colour = computed(() => {
-    const letters = [...(this.name() ?? '')];
+    const letters = [...this.name()];
     const sum = letters.reduce((total, letter) => total + letter.charCodeAt(0), 0);
     return `var(${COLOURS[sum % COLOURS.length]})`;
   });

@@ -11,6 +11,7 @@ import { IonList } from '@ionic/angular/ion-list';
 import { NavController } from '@ionic/angular/nav-controller';
 import { calendarOutline, personOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
+import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { load } from '../../core/http/load';
 import { assertSuccess } from '../../core/http/reply';
 import { Model } from '../../core/models/model';
@@ -48,6 +49,7 @@ class AccountOverview extends Model {
     IonItem,
     IonLabel,
     IonList,
+    JoinedPipe,
     LoadFailed,
     PageBanner,
     PageHeader,

@@ -12,6 +12,7 @@ import { catchError, map, of, tap } from 'rxjs';
 import { LinkActivate } from '../../core/behaviours/link-activate';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
+import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { FailureRules, TRY_AGAIN_LATER } from '../../core/http/failures.service';
 import { load, Loaded } from '../../core/http/load';
 import { assertSuccess, Refusal } from '../../core/http/reply';
@@ -49,6 +50,7 @@ const extra: FailureRules = { forbidden: 'stay', toast: null };
     IonIcon,
     IonItem,
     IonLabel,
+    JoinedPipe,
     LinkActivate,
     LoadFailed,
     NotificationBannerComponent,

@@ -9,6 +9,7 @@ import { copyOutline } from 'ionicons/icons';
 import { CommonService } from '../../core/feedback/common.service';
 import { Downloader } from '../../core/files/downloader';
 import { getMimeTypeFromFileName } from '../../core/files/mime-types';
+import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { load } from '../../core/http/load';
 import { AdditionalDetail } from '../../core/models/records';
 import { Clipboard } from '../../core/platform/clipboard';
@@ -32,6 +33,7 @@ import { ProfileRow, profileSections } from './profile-sections';
     IonCard,
     IonContent,
     IonIcon,
+    JoinedPipe,
     LoadFailed,
     PageBanner,
     PageHeader,

@@ -25,5 +25,5 @@ it('offers a file where there is one with a name', () => {
     { name: 'Bus', info: 'Line 4', photo_url: '/x', photo_file_name: '' },
   ];
   const [, , { rows }] = profileSections({ additionalDetails });
-  expect(rows.map(({ value }) => value)).toEqual(['Preview', 'Line 4']);
+  expect(rows.map((row) => row.file?.photo_file_name ?? row.value)).toEqual(['x.pdf', 'Line 4']);
 });

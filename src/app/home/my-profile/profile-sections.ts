@@ -8,6 +8,7 @@ export interface ProfileRow {
   value: string;
   /** What a tap on the value does. */
   action?: 'call' | 'mail';
+  /** It is offered in place of the value. */
   file?: AdditionalDetail;
 }
 
@@ -86,10 +87,11 @@ export function profileSections(person: Person): ProfileSection[] {
         value: names.flatMap((name) => fields[name] || []).join(' '),
         action,
       }));
-  const details = (person.additionalDetails ?? []).map((detail): ProfileRow => {
-    const file = detail.photo_url && detail.photo_file_name ? detail : undefined;
-    return { name: detail.name, value: file ? 'Preview' : (detail.info ?? ''), file };
-  });
+  const details = (person.additionalDetails ?? []).map((detail): ProfileRow => ({
+    name: detail.name,
+    value: detail.info ?? '',
+    file: detail.photo_url && detail.photo_file_name ? detail : undefined,
+  }));
 
   return [
     { title: 'my_profile.general_details', rows: rows(GENERAL) },

@@ -1,4 +1,12 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import {
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  linkedSignal,
+  signal,
+  viewChildren,
+} from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -88,6 +96,9 @@ export class NotificationPreferencePage {
     dayjs(this.timeOf(this.picking() ?? '') || undefined).format('YYYY-MM-DDTHH:mm:ss'),
   );
 
+  private readonly timeRows = viewChildren<string, ElementRef<HTMLElement>>('timeRow', {
+    read: ElementRef,
+  });
   readonly times = [
     { name: 'dnd_start_time', label: 'notification_preference.start_time' },
     { name: 'dnd_end_time', label: 'notification_preference.end_time' },
@@ -119,7 +130,12 @@ export class NotificationPreferencePage {
 
   updateNotificationSettings(): void {
     this.touched.set(TIMES);
-    if (this.missing().length) return;
+    const [missing] = this.missing();
+    if (missing) {
+      // Out of sight, nothing would seem to happen.
+      const row = this.timeRows()[TIMES.indexOf(missing)].nativeElement;
+      return row.scrollIntoView({ block: 'center', behavior: 'smooth' });
+    }
     const settings = settingsToSend(this.settings(), this.editable());
     const request = this.user.updateUserSettings(settings).pipe(
       map(assertSuccess),

@@ -45,8 +45,11 @@ const mapValues = <From, To>(
   change: (name: string, value: From) => To,
 ) => Object.fromEntries(Object.entries(record).map(([name, value]) => [name, change(name, value)]));
 
-const readTime = (text: string | null | undefined, today: string) =>
-  `${text ? text.slice(0, 'YYYY-MM-DDTHH:mm:ss'.length) : `${today}T00:00:00`}Z`;
+/** A time that can't be read is missing, and asked for. */
+function readTime(text: string | null | undefined, today: string): string {
+  const moment = `${text ? text.slice(0, 'YYYY-MM-DDTHH:mm:ss'.length) : `${today}T00:00:00`}Z`;
+  return isNaN(Date.parse(moment)) ? '' : moment;
+}
 
 /** The settings that count: all above them are on. */
 export function editableSettings(schema: Schema, settings: Settings): Set<string> {

@@ -1,4 +1,4 @@
-import { Component, inject, input, numberAttribute } from '@angular/core';
+import { Component, inject, input, linkedSignal, numberAttribute } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -43,6 +43,7 @@ export class NotificationPage {
 
   /** How many were unread when the user came here: they stand on top. */
   readonly count = input(0, { transform: numberAttribute });
+  readonly unread = linkedSignal(() => this.count() || 0);
   readonly emptyIcon = notificationsOutline;
   readonly placeOf = placeOf;
 
@@ -56,7 +57,16 @@ export class NotificationPage {
     const messages = inject(TopicBus).on('message:received').pipe(takeUntilDestroyed());
     if (!inject(UserService).getAccessToken()) return;
     this.notifications.restart();
-    messages.subscribe(() => void this.notifications.refresh());
+    messages.subscribe(() => void this.refresh());
+  }
+
+  /** What has arrived stands on top, and is unread like what was before. */
+  private async refresh(): Promise<void> {
+    const known = new Set(this.notifications.rows().map((one) => JSON.stringify(one)));
+    await this.notifications.refresh();
+    const rows = this.notifications.rows();
+    const arrived = rows.findIndex((one) => known.has(JSON.stringify(one)));
+    this.unread.update((count) => count + (arrived < 0 ? rows.length : arrived));
   }
 
   clickNotification(notification: NotificationItem, tap: Event): void {

@@ -6,6 +6,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { addIcons } from 'ionicons';
 import { close } from 'ionicons/icons';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { CalendarEventData } from '../events/calendar';
@@ -15,7 +16,7 @@ addIcons({ close });
 /** One entry of the calendar, as a card above it. */
 @Component({
   selector: 'page-event-modal',
-  imports: [CustomDateFormatPipe, IonButton, IonIcon, ServerMarkup, TranslatorPipe],
+  imports: [CustomDateFormatPipe, IonButton, IonIcon, JoinedPipe, ServerMarkup, TranslatorPipe],
   templateUrl: './event-modal.page.html',
   styleUrl: './event-modal.page.css',
   providers: [ModalController],
@@ -26,9 +27,10 @@ export class EventModalPage {
   readonly event = input<CalendarEventData>();
   readonly data = computed(() => this.event()?.data);
   readonly isExam = computed(() => this.data()?.eventType === 'exams');
-  readonly isSingleDay = computed(
-    () => dayOf(this.data()?.startDate) === dayOf(this.data()?.endDate),
-  );
+  readonly isSingleDay = computed(() => {
+    const { startDate, endDate } = this.data() ?? {};
+    return !endDate || dayOf(startDate) === dayOf(endDate);
+  });
 
   dismiss(): void {
     void this.modals.dismiss();
@@ -37,4 +39,5 @@ export class EventModalPage {
 
 const dayOf = (date?: string) => date?.split('T')[0];
 
-export const EventModalPageModule: Routes = [{ path: '', component: EventModalPage }];
+/** Only the calendar can show it: its address leads home. */
+export const EventModalPageModule: Routes = [{ path: '', redirectTo: '/tabs', pathMatch: 'full' }];

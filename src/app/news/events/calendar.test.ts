@@ -114,7 +114,7 @@ describe('dueText', () => {
     { hours: -50, text: 'fees_details.days_passed 2' },
   ])('tells a fee that is due in $hours hours', ({ hours, text }) => {
     const now = dayjs('2024-05-01T12:00:00');
-    const { key, diffDays } = dueText(now.add(hours * 60, 'minutes').format(), now);
+    const { key, diffDays } = dueText(now.add(hours * 60, 'minutes').format(), now)!;
     expect(`${key} ${diffDays}`).toBe(text);
   });
 });

@@ -38,12 +38,12 @@ describe('EventList', () => {
     TestBed.configureTestingModule({
       providers: [
         { provide: EventService, useValue: { loadEvents } },
-        { provide: Failures, useValue: { show: () => {} } },
+        { provide: Failures, useValue: { show: () => {}, mention: () => {} } },
       ],
     });
     return TestBed.runInInjectionContext(() => new EventList('all'));
   };
-  const days = (list: EventList) => list.events()?.map(({ date }) => date) ?? [];
+  const days = (list: EventList) => list.rows().map(({ date }) => date);
   const daysFrom = (first: string, length: number) =>
     Array.from({ length }, (_, i) => dayjs(first).add(i, 'days').format('YYYY-MM-DD'));
 
@@ -89,5 +89,42 @@ describe('EventList', () => {
     succeed(past);
     await more[0];
     expect(days(list)).toEqual(daysFrom('2024-03-05', DAYS));
+  });
+
+  it('says at its end that later days did not come, and begins with those that the server chose', async () => {
+    const list = create();
+    const first = list.load();
+    succeed();
+    await first;
+    const more = [list.loadMore('past'), list.loadMore()];
+    const [past, future] = waiting.splice(0);
+    succeed(past);
+    future.reply.error(new HttpErrorResponse({ status: 403 }));
+    await Promise.all(more);
+    expect([list.failed(), list.rows()[list.firstRow()].date]).toEqual([true, '2024-03-05']);
+    void list.loadMore();
+    expect([list.failed(), waiting.length]).toEqual([false, 1]);
+  });
+
+  it('hands thousands of events out bit by bit, on both sides', async () => {
+    const list = create();
+    const answerWithMany = () => {
+      const [{ answer }] = waiting;
+      answer.events = Array.from({ length: 1000 }, () => answer.events![0]);
+      succeed();
+    };
+    const first = list.load();
+    answerWithMany();
+    await first;
+    const past = list.loadMore('past');
+    answerWithMany();
+    await past;
+    const before = list.rows().length;
+    for (const side of ['past', 'future'] as const) await list.loadMore(side);
+    const after = list.rows().length;
+    expect(waiting).toEqual([]);
+    expect(before).toBeGreaterThan(50);
+    expect(after).toBeGreaterThan(before);
+    expect(after).toBeLessThan(500);
   });
 });

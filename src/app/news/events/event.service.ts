@@ -7,7 +7,7 @@ import { EventTab } from './calendar';
 
 /** A window of days; the reply tells which, even when nothing happens on them. */
 export interface CalendarReply extends Reply {
-  events: object[];
+  events?: object[] | null;
   start_date: string;
   last_date: string;
 }

@@ -12,8 +12,6 @@ import { Routes } from '@angular/router';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
-import { IonInfiniteScrollContent } from '@ionic/angular/ion-infinite-scroll-content';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
@@ -25,12 +23,12 @@ import { calendarOutline, clipboardOutline, logoUsd } from 'ionicons/icons';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs } from '../../core/dates/dates';
 import { onNewDay } from '../../core/dates/new-day';
+import { Failures } from '../../core/http/failures.service';
+import { statusOf } from '../../core/http/reply';
+import { ListEnd } from '../../core/lists/list-end';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { RefreshButton } from '../../core/ui/refresh-button';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SessionGuard } from '../../core/user/session-guard';
 import { EventModalPage } from '../event-modal/event-modal.page';
 import {
@@ -58,23 +56,19 @@ const KINDS: Partial<Record<EventType, { icon: string; label: string }>> = {
   selector: 'page-events',
   imports: [
     CustomDateFormatPipe,
-    EmptyState,
     EventModalPage,
     IonCard,
     IonContent,
     IonIcon,
-    IonInfiniteScroll,
-    IonInfiniteScrollContent,
     IonModal,
     IonRefresher,
     IonRefresherContent,
     IonSegment,
     IonSegmentButton,
     IonToolbar,
-    LoadFailed,
+    ListEnd,
     PageHeader,
     RefreshButton,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './events.page.html',
@@ -82,6 +76,7 @@ const KINDS: Partial<Record<EventType, { icon: string; label: string }>> = {
 })
 export class EventsPage {
   private readonly session = inject(SessionGuard);
+  private readonly failures = inject(Failures);
   private readonly changes = inject(ChangeDetectorRef);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly content = viewChild(IonContent);
@@ -92,12 +87,11 @@ export class EventsPage {
   readonly lists = TABS.map((tab) => new EventList(tab));
   readonly all = this.lists[0];
   readonly type = signal<EventTab>('all');
-  /** Where the list of all events has nothing to show, no tab has: it speaks for them. */
+  /** Where the school has no events at all, no tab has: their list speaks for them. */
   readonly shown = computed(() =>
-    this.all.events()?.length ? this.lists.find(({ tab }) => tab === this.type())! : this.all,
+    this.all.empty() ? this.all : this.lists.find(({ tab }) => tab === this.type())!,
   );
-  readonly rows = computed(() => calendarRows(this.shown().events() ?? [], this.type()));
-  readonly disableInfiniteScroll = signal(true);
+  readonly rows = computed(() => calendarRows(this.shown().rows(), this.type()));
   readonly opened = signal<CalendarEventData | undefined>(undefined);
 
   readonly kinds = KINDS;
@@ -105,36 +99,35 @@ export class EventsPage {
   readonly timeText = timeText;
 
   constructor() {
-    this.loadPage();
-    onNewDay(() => this.loadPage());
+    void this.loadPage();
+    onNewDay(() => void this.loadPage());
   }
 
+  /** Each tab opens with what comes next, also when the user has looked back there. */
   showTab(tab: EventTab): void {
     this.type.set(tab);
+    const shown = this.shown();
+    if (shown.failed()) void shown.loadMore();
+    this.changes.detectChanges();
+    const rows = this.element.querySelectorAll('.row');
+    (rows[shown.firstRow()] ?? [...rows].at(-1))?.scrollIntoView();
+  }
+
+  async loadPage(): Promise<void> {
+    this.type.set('all');
     void this.content()?.scrollToTop();
-  }
-
-  loadPage(): void {
-    this.showTab('all');
     if (!this.session.open()) return;
-    for (const list of this.lists) void this.load(list);
-  }
-
-  /** What one bad moment has kept away comes back together. */
-  retry(): void {
-    for (const list of this.lists) if (list.failed()) void this.load(list);
-  }
-
-  private async load(list: EventList): Promise<void> {
-    await list.load();
-    if (list.events()?.length) this.disableInfiniteScroll.set(false);
+    const failures = await Promise.all(this.lists.map((list) => list.load()));
+    // One closed list says so itself. Who may see none of them is in the wrong place.
+    if (failures.every((error) => statusOf(error) === 403)) this.failures.show(failures[0]);
   }
 
   async doInfinitePrev(refresher: HTMLIonRefresherElement): Promise<void> {
     const shown = this.shown();
     const first = this.element.querySelector('.row');
-    for (const list of this.lists) if (list !== shown) void list.loadMore('past');
-    await this.findEvents(shown, 'past');
+    // The other tabs still open with what comes next.
+    for (const list of this.lists) if (list !== shown) void list.fetch('past');
+    await shown.loadMore('past');
     // The cards have their height a frame after they are drawn.
     this.changes.detectChanges();
     await new Promise(requestAnimationFrame);
@@ -144,17 +137,7 @@ export class EventsPage {
     await refresher.complete();
   }
 
-  async doInfinite(scroll: HTMLIonInfiniteScrollElement): Promise<void> {
-    await this.findEvents(this.shown(), 'future');
-    await scroll.complete();
-  }
-
-  /** A summer may be longer than a window, and a list that has not grown seems to have ended. */
-  private async findEvents(list: EventList, side: 'past' | 'future'): Promise<void> {
-    for (let windows = 0; windows < 4; windows++) if (await list.loadMore(side)) break;
-  }
-
-  dueText(dueDate: string) {
+  dueText(dueDate?: string) {
     return dueText(dueDate, dayjs());
   }
 }

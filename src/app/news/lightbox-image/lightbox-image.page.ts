@@ -1,9 +1,7 @@
-import { Location } from '@angular/common';
 import {
   afterNextRender,
   Component,
   computed,
-  CUSTOM_ELEMENTS_SCHEMA,
   ElementRef,
   inject,
   signal,
@@ -11,50 +9,55 @@ import {
 } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import type { Swiper } from 'swiper';
-import { register, SwiperContainer } from 'swiper/element/bundle';
 import { StatusBar } from '../../core/platform/status-bar';
 import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
 import { Photo } from '../gallery/gallery.service';
 
-register();
+/** An album may have more photos than a phone has room for dots. */
+const MOST_DOTS = 15;
 
 /** The photos of an album, one at a time. */
 @Component({
   selector: 'page-lightbox-image',
   imports: [IonContent, PageHeader],
-  schemas: [CUSTOM_ELEMENTS_SCHEMA],
   templateUrl: './lightbox-image.page.html',
   styleUrl: './lightbox-image.page.css',
 })
 export class LightBoxImagePage {
-  private readonly slides = viewChild.required<ElementRef<SwiperContainer>>('slides');
-  private readonly state = inject(Location).getState() as {
-    images?: Photo[];
-    photo_index?: number;
-  };
+  private readonly slides = viewChild.required<ElementRef<HTMLElement>>('slides');
+  private readonly state = pageState<{ images: Photo[]; photo_index: number }>('images');
 
-  readonly images = this.state.images ?? [];
-  readonly current = signal(this.state.photo_index ?? 0);
-  readonly selectedCaption = computed(() => this.images[this.current()]?.description);
+  readonly images = this.state.images;
+  readonly current = signal(this.state.photo_index);
+  readonly selectedCaption = computed(() => this.images[this.current()].description);
+  readonly dots = computed(() => {
+    const first = Math.min(this.current() - (MOST_DOTS - 1) / 2, this.images.length - MOST_DOTS);
+    return this.images.map((_, index) => index).splice(Math.max(0, first), MOST_DOTS);
+  });
 
   constructor() {
     void inject(StatusBar).setColour('#000');
     afterNextRender(() => {
-      const slides = this.slides().nativeElement;
-      Object.assign(slides, {
-        initialSlide: this.current(),
-        // An album may have more photos than dots have room.
-        pagination: { dynamicBullets: true },
-        on: { slideChange: ({ activeIndex }: Swiper) => this.current.set(activeIndex) },
-      });
-      slides.initialize();
+      this.slides().nativeElement.children[this.current()].scrollIntoView();
     });
+  }
+
+  /** Also while the finger still moves them. */
+  slidechange({ scrollLeft, clientWidth }: HTMLElement): void {
+    this.current.set(Math.round(Math.abs(scrollLeft) / clientWidth));
   }
 
   /** Full pictures are big: only the one in view and its neighbours are loaded. */
   isNear(index: number): boolean {
     return Math.abs(index - this.current()) < 2;
+  }
+
+  /** Where the full picture is gone the small one stays, and a drawing where both are. */
+  replace(picture: HTMLImageElement, { photoUrl, photoUrlThumb }: Photo): void {
+    const sources = [photoUrl, photoUrlThumb, 'assets/img/background-dark.png'].filter(Boolean);
+    const next = sources[sources.lastIndexOf(picture.getAttribute('src')!) + 1];
+    if (next) picture.src = next;
   }
 }
 
