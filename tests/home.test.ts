@@ -159,6 +159,17 @@ test('a dashboard that did not come is asked for again', async ({ page, school }
   await page.getByRole('link', { name: 'Gradebook' }).waitFor();
 });
 
+test.for(['/', '/gallery', '/albums/1', '/contact-admin'])(
+  'a refusal is no empty page: %s',
+  async (path, { page, school }) => {
+    for (const asked of ['students/dashboard', 'api/galleries', 'schools/details'])
+      school.faults.add({ path: asked, status: 200, body: { success: false }, times: 2 });
+    await openSignedIn(page, school, 'guardian', path);
+    await page.getByRole('button', { name: 'Try again' }).waitFor();
+    expect(await page.getByText(/No albums|Photos|No classes/).count()).toBe(0);
+  },
+);
+
 test('a closed door leads to the landing page', async ({ page, school }) => {
   // The landing page asks once more, and would lead back to a home that is open again.
   school.faults.add({ path: 'employees/dashboard', status: 403, times: 2 });

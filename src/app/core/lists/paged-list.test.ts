@@ -201,6 +201,14 @@ describe('PagedList', () => {
     expect([list.rows(), pages().at(-1)]).toEqual([['c'], 2]);
   });
 
+  it('hands thousands of rows to the page bit by bit, and then asks for more', () => {
+    const list = create({ endsAfter: () => true });
+    answer(...Array.from({ length: 100 }, (_, id) => ({ id })));
+    expect([list.rows().length, list.ended()]).toEqual([60, false]);
+    list.loadMore();
+    expect([list.rows().length, list.ended(), pages()]).toEqual([100, true, [1]]);
+  });
+
   it('gives up its request with the page', () => {
     create();
     const page = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));

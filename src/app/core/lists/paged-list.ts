@@ -12,6 +12,9 @@ interface Options<Row> extends FailureRules {
   endsAfter?: (newest: Row[], page: number) => boolean;
 }
 
+/** As many rows as a slow phone draws without a wait. */
+export const AT_ONCE = 60;
+
 /**
  * A list that the server hands out in pages, counted from 1. A page counts when it has arrived; one
  * that failed is asked for again, one request runs at a time, and a reply of an older load is dropped.
@@ -28,10 +31,15 @@ export class PagedList<Row> {
   private request?: Subscription;
   private asksAnew = false;
 
-  readonly rows = this.loadedRows.asReadonly();
+  private readonly drawn = signal(AT_ONCE);
+
+  /** All that has arrived. */
+  readonly loaded = this.loadedRows.asReadonly();
+  /** What the page draws of it: a server may send thousands at once, and more come as the user scrolls. */
+  readonly rows = computed(() => this.loaded().slice(0, this.drawn()));
   readonly loading = computed(() => this.state() === 'loading');
   readonly failed = computed(() => this.state() === 'failed');
-  readonly ended = computed(() => this.state() === 'ended');
+  readonly ended = computed(() => this.state() === 'ended' && this.loaded().length <= this.drawn());
   /** The server has answered, and there is nothing. */
   readonly empty = computed(
     () => !this.rows().length && (this.state() === 'idle' || this.state() === 'ended'),
@@ -61,8 +69,9 @@ export class PagedList<Row> {
     return this.ask(1);
   }
 
-  /** Asks for the next page, or again for the one that failed. */
+  /** Draws more of what is here, asks for the next page, or again for the one that failed. */
   loadMore(): void {
+    if (this.loaded().length > this.drawn()) return this.drawn.update((count) => count + AT_ONCE);
     if (this.ended() || this.isAsking()) return;
     this.state.set('loading');
     void this.ask(this.movedUp ? this.lastPage : this.lastPage + 1);
@@ -80,8 +89,8 @@ export class PagedList<Row> {
    */
   remove(row: Row): void {
     const id = this.idOf(row);
-    const others = this.rows().filter((other) => this.idOf(other) !== id);
-    if (others.length === this.rows().length) return;
+    const others = this.loaded().filter((other) => this.idOf(other) !== id);
+    if (others.length === this.loaded().length) return;
     this.loadedRows.set(others);
     this.movedUp = true;
     // What is under way may not know yet that the row is gone.
@@ -114,7 +123,8 @@ export class PagedList<Row> {
   }
 
   private take(newest: Row[], page: number): void {
-    const rows = page === 1 ? [] : this.rows();
+    if (page === 1) this.drawn.set(AT_ONCE);
+    const rows = page === 1 ? [] : this.loaded();
     // A record that was added meanwhile moves the others on: the last of one page comes again with the next.
     const known = new Set(rows.map((row) => this.idOf(row)));
     const added = newest.filter((row) => !known.has(this.idOf(row)));

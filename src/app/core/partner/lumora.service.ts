@@ -19,7 +19,12 @@ interface TokenReply {
 }
 
 export interface TodoReply {
-  data?: { Status: string; ScheduledTest: object[]; Assignments: object[]; Meetings: object[] };
+  data?: {
+    Status: string;
+    ScheduledTest?: object[];
+    Assignments?: object[];
+    Meetings?: object[];
+  };
 }
 
 /** Hands the user over to the partner learning service, and asks it what he has to do there. */

@@ -2,6 +2,7 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { Failures } from '../http/failures.service';
+import { Reply } from '../http/reply';
 import { Id } from '../models/model';
 import { PartnerStatus } from '../partner/partner-status';
 import { AppSettings } from '../settings/app-settings';
@@ -37,7 +38,7 @@ export interface SavedSchool extends SessionRecord {
 /** By school id. Such keys stand in ascending order, which is the order of the list on the screen. */
 export type SavedSchools = Record<string, SavedSchool>;
 
-interface DirectoryReply {
+interface DirectoryReply extends Reply {
   schools?: DirectorySchool[];
   ok?: boolean;
 }

@@ -8,6 +8,7 @@ import { IonList } from '@ionic/angular/ion-list';
 import { callOutline, mailOutline, personOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { load } from '../../core/http/load';
+import { assertData } from '../../core/http/reply';
 import { Outside } from '../../core/platform/outside';
 import { Tutorial } from '../../core/school/tutorial';
 import { PersistentStore } from '../../core/store/persistent-store';
@@ -83,7 +84,11 @@ export class ContactAdminPage {
   readonly icons = { callOutline, mailOutline, personOutline };
   readonly schoolLogo = inject(PersistentStore).get<string>('logo_profile_url');
   readonly details = load({
-    stream: () => this.profile.getSchool().pipe(map((reply) => new Tutorial(reply))),
+    stream: () =>
+      this.profile.getSchool().pipe(
+        map(assertData('school_details', 'contact_details')),
+        map((reply) => new Tutorial(reply)),
+      ),
     // Whoever asks for help in the middle of a sign-in goes back to it.
     forbidden: 'stay',
   });

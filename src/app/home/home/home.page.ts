@@ -15,7 +15,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { FailureRules, TRY_AGAIN_LATER } from '../../core/http/failures.service';
 import { load, Loaded } from '../../core/http/load';
-import { assertSuccess, Refusal } from '../../core/http/reply';
+import { assertData, assertSuccess, Refusal } from '../../core/http/reply';
 import { LumoraService } from '../../core/partner/lumora.service';
 import { NotificationBannerComponent } from '../../core/partner/notification-banner';
 import { PartnerStatus } from '../../core/partner/partner-status';
@@ -104,7 +104,9 @@ export class HomePage {
     stream: ({ role }) =>
       (role === 'employee'
         ? this.requests.loadEmployeeDashboard().pipe(map(assertSuccess))
-        : this.requests.getStudentDashboard()
+        : this.requests
+            .getStudentDashboard()
+            .pipe(map(assertData('links', 'timetables', 'events', 'news', 'fees')))
       ).pipe(
         map((reply) => keepLastingParts(new Dashboard(reply), this.dashboard.value())),
         tap(({ links, notificationSettings }) => {

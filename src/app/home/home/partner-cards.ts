@@ -83,9 +83,9 @@ export class PartnerCards {
     const todo = this.todo();
     if (!todo) return [];
     const tasks = [
-      { name: 'home.assessments', Action: 'test', count: todo.ScheduledTest.length },
-      { name: 'home.assignments', Action: 'assignments', count: todo.Assignments.length },
-      { name: 'home.meetings', Action: 'sessions', count: todo.Meetings.length },
+      { name: 'home.assessments', Action: 'test', count: todo.ScheduledTest?.length ?? 0 },
+      { name: 'home.assignments', Action: 'assignments', count: todo.Assignments?.length ?? 0 },
+      { name: 'home.meetings', Action: 'sessions', count: todo.Meetings?.length ?? 0 },
     ];
     return tasks.some(({ count }) => count)
       ? tasks

@@ -11,6 +11,7 @@ import { map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CalendarDatePipe } from '../../core/dates/date-pipes';
 import { SafeHtmlPipe } from '../../core/filters/safe-html.pipe';
+import { listOf } from '../../core/http/reply';
 import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -48,9 +49,10 @@ export class NotificationPage {
   readonly placeOf = placeOf;
 
   readonly notifications = new PagedList((page) =>
-    this.service
-      .loadNotifications(page)
-      .pipe(map((reply) => reply.notifications.map((one) => new NotificationItem(one)))),
+    this.service.loadNotifications(page).pipe(
+      map(listOf('notifications')),
+      map((notifications) => notifications.map((one) => new NotificationItem(one))),
+    ),
   );
 
   constructor() {

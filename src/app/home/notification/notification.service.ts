@@ -10,8 +10,8 @@ export class NotificationService {
   private readonly url = `${AppSettings.APP_API_URL}api/notifications`;
 
   /** Pages count from 1. */
-  loadNotifications(page: number): Observable<{ notifications: object[] }> {
-    return this.http.get<{ notifications: object[] }>(this.url, { params: { page } });
+  loadNotifications(page: number): Observable<{ notifications?: object[] }> {
+    return this.http.get<{ notifications?: object[] }>(this.url, { params: { page } });
   }
 
   loadUnreadCount(): Observable<{ count: number }> {

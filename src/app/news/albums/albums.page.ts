@@ -32,7 +32,7 @@ export class AlbumsPage {
     (page) =>
       this.service.loadPhotos(this.id(), page).pipe(
         tap((album) => page === 1 && this.album.set(album)),
-        map(({ photos = [] }) => photos),
+        map(({ photos }) => photos ?? []),
       ),
     { endsAfter: () => false },
   );
@@ -48,7 +48,7 @@ export class AlbumsPage {
 
   openPhoto(photo_index: number): void {
     void this.navigation.navigateForward('/lightbox-image', {
-      state: { photo_index, images: this.images.rows() },
+      state: { photo_index, images: this.images.loaded() },
     });
   }
 }

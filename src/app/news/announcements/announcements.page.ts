@@ -8,7 +8,7 @@ import { addIcons } from 'ionicons';
 import { chevronForward, megaphoneOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CustomTimeAgoPipe } from '../../core/dates/date-pipes';
-import { assertSuccess } from '../../core/http/reply';
+import { assertSuccess, listOf } from '../../core/http/reply';
 import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { PersistentStore } from '../../core/store/persistent-store';
@@ -39,8 +39,9 @@ export class AnnouncementsPage {
   readonly announcements = new PagedList(
     (page) =>
       this.service.loadAnnouncements(page).pipe(
-        map(assertSuccess),
-        map(({ news = [] }) => news.map((one) => new Announcement(one))),
+        // Only the first page must say that it is one.
+        map((reply) => listOf('news')(page === 1 ? assertSuccess(reply) : reply)),
+        map((news) => news.map((one) => new Announcement(one))),
       ),
     { endsAfter: () => false },
   );

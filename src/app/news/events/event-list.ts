@@ -3,14 +3,12 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { lastValueFrom, map, Observable } from 'rxjs';
 import { Failures } from '../../core/http/failures.service';
 import { assertSuccess, listOf } from '../../core/http/reply';
+import { AT_ONCE } from '../../core/lists/paged-list';
 import { CalendarEventData, dayBeyond, EventDateRange, EventTab } from './calendar';
 import { CalendarReply, EventService } from './event.service';
 
 type Side = 'past' | 'future';
 type Answer = { reply?: CalendarReply; error?: unknown };
-
-/** As many as a slow phone draws without a wait. */
-const AT_ONCE = 60;
 
 /**
  * The events of one tab. The list begins with the days that the server chooses and grows by a

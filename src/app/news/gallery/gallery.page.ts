@@ -5,6 +5,7 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { imageOutline } from 'ionicons/icons';
 import { map, tap } from 'rxjs';
+import { listOf } from '../../core/http/reply';
 import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -37,8 +38,8 @@ export class GalleryPage {
   readonly albums = new PagedList(
     (page) =>
       this.service.loadAlbums(page).pipe(
+        map(listOf('albums')),
         tap(() => page === 1 && this.visit.remember()),
-        map(({ albums = [] }) => albums),
       ),
     { endsAfter: () => false },
   );

@@ -1,6 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { map, Observable } from 'rxjs';
+import { assertData } from '../../core/http/reply';
 import { Id, Model } from '../../core/models/model';
 import { AppSettings } from '../../core/settings/app-settings';
 
@@ -49,6 +50,9 @@ export class GalleryService {
   loadPhotos(albumId: Id, page: number): Observable<Album> {
     return this.http
       .get<object>(`${this.url}/${encodeURIComponent(albumId)}/show_album`, { params: { page } })
-      .pipe(map((reply) => new Album(reply)));
+      .pipe(
+        map(assertData('photos', 'album_name', 'total_images')),
+        map((reply) => new Album(reply)),
+      );
   }
 }

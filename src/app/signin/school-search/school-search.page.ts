@@ -9,6 +9,7 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { debounceTime, map } from 'rxjs';
 import { load } from '../../core/http/load';
+import { listOf, Refusal } from '../../core/http/reply';
 import { ChunksPipe } from '../../core/lists/chunks.pipe';
 import { MultiSchoolService } from '../../core/school/multi-school.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -64,9 +65,9 @@ export class SchoolSearchPage {
     params: () => (isSearchable(this.text()) ? this.text() : undefined),
     stream: (text) =>
       this.directory.getSchools(text).pipe(
-        map(({ ok, schools }) => {
-          if (ok === false) throw new Error('The directory refused the search.');
-          return schools ?? [];
+        map((reply) => {
+          if (reply.ok === false) throw new Refusal(reply);
+          return listOf('schools')(reply);
         }),
       ),
     // There is no school yet whose landing page could be opened.
