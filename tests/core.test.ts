@@ -104,16 +104,6 @@ test('what a page has opened above itself goes with it, and changes only with a 
   };
   await openSignedIn(page, school, 'teacher');
   await openForm();
-  await page.getByText('Start time').click();
-  const modal = page.locator('ion-modal');
-  await modal.getByRole('button', { name: 'Cancel' }).waitFor();
-  // As one that asks before it closes, and was answered no.
-  await modal.evaluate((modal) => Object.assign(modal, { canDismiss: false }));
-  await page.goBack();
-  await page.waitForURL('**/tabs/home');
-  await modal.waitFor({ state: 'hidden' });
-
-  await openForm();
   await page.getByRole('switch').first().click();
   const question = page.getByText('Discard changes ?');
   await page.getByRole('banner').getByRole('button', { name: 'Back' }).click();

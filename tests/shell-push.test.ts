@@ -60,6 +60,33 @@ test('tapped news opens, also above other news', async ({ page, school }) => {
   }
 });
 
+test('a tapped push takes nothing unsaved away unasked, and finds no form in its way', async ({
+  page,
+  school,
+}) => {
+  const phone = await openPhone(page, school);
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('Notification Settings').click();
+  await page.getByRole('switch', { name: 'Attendance' }).click();
+  await phone.tap({ target: 'assignment', assignment_id: 4 });
+  await page.getByText('Discard changes ?').waitFor();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByText('Discard changes ?').waitFor({ state: 'detached' });
+
+  // News opens above the form, which stays.
+  await page.getByText('Start time').click();
+  const modal = page.locator('ion-modal');
+  // As one that asks before it closes, and was answered no.
+  await modal.evaluate((modal) => Object.assign(modal, { canDismiss: false }));
+  await phone.tap({
+    target: 'show_news',
+    user_ids: [accountOf(school, 'teacher').user_id],
+    target_value: 1,
+  });
+  await page.getByRole('heading', { name: 'Newsletter 1' }).waitFor();
+  await modal.waitFor({ state: 'hidden' });
+});
+
 test('a tapped push leaves a user alone who must choose a password', async ({ page, school }) => {
   await page.addInitScript(() => localStorage.setItem('store.passwordResetRequired', '1'));
   const phone = await openPhone(page, school, 'android', 'newcomer');

@@ -107,9 +107,10 @@ export class CommonService {
    * Asks before something unsaved gets lost; true at once where nothing would. `<page-header
    * [unsaved]="changed()">` asks at the way back. A change of day inside a page does it by itself,
    * `if (await this.common.mayDiscard(this.changed())) this.day.set(day)`, and so does a modal:
-   * `[canDismiss]="mayClose"` with `mayClose = () => this.common.mayDiscard(this.changed())`.
+   * `[canDismiss]="mayClose"` with `mayClose = () => this.common.mayDiscard(this.changed())`. Without
+   * an argument, it is about all pages that are open.
    */
-  async mayDiscard(changed: boolean): Promise<boolean> {
+  async mayDiscard(changed = !!document.querySelector('page-header.unsaved')): Promise<boolean> {
     if (!changed) return true;
     return this.confirm({
       header: 'alert.discard_changes',

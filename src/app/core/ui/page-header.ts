@@ -50,7 +50,10 @@ import { TranslatorPipe } from '../texts/translator.pipe';
       <ng-content />
     </ion-header>
   `,
-  host: { '(document:ionBackButton)': 'takeBackButton($event)' },
+  host: {
+    '[class.unsaved]': 'unsaved()',
+    '(document:ionBackButton)': 'takeBackButton($event)',
+  },
   styles: `
     :host,
     div {

@@ -138,7 +138,7 @@ export class SideMenu {
 
   /** In place of all that is open. */
   async openAlone(address: string): Promise<void> {
-    await this.close();
+    if (!(await this.closeAll())) return;
     // To the same address there is no navigation, and the next one would close all in its place.
     if (this.router.url !== address)
       await this.navigation.navigateRoot(address, { replaceUrl: true });
@@ -151,13 +151,17 @@ export class SideMenu {
   }
 
   async swapProfile(account: Account): Promise<void> {
-    await this.close();
-    await this.accountChange.swapTo(account);
+    if (await this.closeAll()) await this.accountChange.swapTo(account);
   }
 
   async logout(): Promise<void> {
+    if (await this.closeAll()) await this.accountChange.signOut();
+  }
+
+  /** The menu can be drawn out on any page, also on a form with something unsaved. */
+  private async closeAll(): Promise<boolean> {
     await this.close();
-    await this.accountChange.signOut();
+    return this.common.mayDiscard();
   }
 
   private loadMenuData() {

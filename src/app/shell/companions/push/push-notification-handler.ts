@@ -5,6 +5,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { delay } from 'rxjs';
 import { TopicBus } from '../../../core/bus/topic-bus';
 import { closeOverlays } from '../../../core/feedback/close-overlays';
+import { CommonService } from '../../../core/feedback/common.service';
 import { isSet } from '../../../core/http/reply';
 import { LocalNotifications } from '../../../core/platform/local-notifications';
 import { isIos, isPhone } from '../../../core/platform/platform';
@@ -38,6 +39,7 @@ export class PushNotificationHandler {
   private readonly homeTab = inject(HomeTab);
   private readonly menus = inject(MenuController);
   private readonly shownRoute = inject(ShownRoute);
+  private readonly common = inject(CommonService);
 
   start(): void {
     this.push.token.subscribe((address) => this.takeAddress(address));
@@ -86,6 +88,9 @@ export class PushNotificationHandler {
     if (this.router.url === '/change-password' && isSet(this.user.IsPasswordResetRequired()))
       return;
     let push = dataOf(message);
+    // Only news opens above the pages that are there; anything else closes them.
+    const keepsPages = push.target === 'show_news' && !this.isFromOtherSchool(push);
+    if (!keepsPages && !(await this.common.mayDiscard())) return;
     // A school that the phone does not keep has nothing to show: the user finds himself at home.
     if (this.isFromOtherSchool(push) && !(await this.switchSchool(push))) push = {};
     const now = this.situation(push, text);
