@@ -48,6 +48,29 @@ test('a comment is there for others, and only its author can take it back', asyn
   await page.getByText('Comments 0').waitFor();
 });
 
+test('a comment that arrived is not written twice, though the comments can not be renewed', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/announcements');
+  await page.getByText('Lost: one blue lunch box').click();
+  const box = page.getByPlaceholder('Please enter your comments');
+  school.faults.add({ path: 'add_comment', status: 403, body: { error: 'Comments are closed.' } });
+  await box.fill('It is mine');
+  await page.getByLabel('Send').click();
+  await page.getByText('Comments are closed.').waitFor();
+  expect(await box.inputValue()).toBe('It is mine');
+
+  school.faults.add({ path: 'api/news/', method: 'GET', status: 500 });
+  await page.getByLabel('Send').click();
+  await page.getByText('could not be updated').waitFor();
+  expect(await box.inputValue()).toBe('');
+  expect(await page.getByText('Something went wrong').count()).toBe(0);
+  await page.getByText('Try again', { exact: true }).click();
+  await page.getByText('Comments 1').waitFor();
+  expect(await page.getByText('could not be updated').count()).toBe(0);
+});
+
 test('a file that came with an announcement lands on the disk', async ({ page, school }) => {
   await openSignedIn(page, school, 'student', '/announcements');
   await page.getByText('Science fair').click();

@@ -56,6 +56,14 @@ describe('load', () => {
     await vi.waitFor(() => expect(record.isLoading()).toBe(false));
     expect([record.value(), record.error()]).toEqual(['first', undefined]);
     expect([show.mock.calls, mention.mock.calls]).toMatchObject([{ length: 1 }, []]);
+    expect(record.outdated()).toBe(true);
+
+    record.reload();
+    TestBed.tick();
+    expect(record.outdated()).toBe(false);
+    replies[2].next('second');
+    await vi.waitFor(() => expect(record.value()).toBe('second'));
+    expect(record.outdated()).toBe(false);
   });
 
   it('asks anew when something changes before the first reply', async () => {

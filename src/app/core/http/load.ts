@@ -1,6 +1,6 @@
-import { computed, inject, Signal } from '@angular/core';
+import { computed, inject, signal, Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
-import { catchError, filter, Observable, of, startWith, Subject, switchMap } from 'rxjs';
+import { catchError, filter, Observable, of, startWith, Subject, switchMap, tap } from 'rxjs';
 import { FailureRules, Failures } from './failures.service';
 
 interface Options<Value, Params> extends FailureRules {
@@ -14,6 +14,8 @@ export interface Loaded<Value> {
   readonly isLoading: Signal<boolean>;
   /** Why there is no value; nothing while it is asked for again. */
   readonly error: Signal<Error | undefined>;
+  /** The value stands, but could not be renewed; false while it is asked for again. */
+  readonly outdated: Signal<boolean>;
   reload(): void;
 }
 
@@ -22,10 +24,13 @@ export interface Loaded<Value> {
  * reply at once, and so does leaving the page for good. `reload()` keeps the value that stands until
  * the new one is there, and when it fails. Call it where a page's fields are made, and show it with
  * `@if (album.value(); as album) { … } @else if (album.error()) { <load-failed (retry)="album.reload()" /> }`
+ * Where the user has changed something, a toast about the reload would look like his own failure:
+ * `toast: null` and `@if (album.outdated()) { <renewal-failed (retry)="album.reload()" /> }`
  */
 export function load<Value, Params = true>(options: Options<Value, Params>): Loaded<Value> {
   const failures = inject(Failures);
   const again = new Subject<void>();
+  const renewalFailed = signal(false);
   const choice = computed(options.params ?? (() => true as Params));
   const resource = rxResource({
     params: choice,
@@ -35,6 +40,7 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
         filter(() => params === choice()),
         startWith(undefined),
         switchMap(() => options.stream(params)),
+        tap(() => renewalFailed.set(false)),
         catchError((error: unknown) => {
           const standing = value();
           if (standing === undefined) {
@@ -42,6 +48,7 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
             throw error;
           }
           failures.show(error, options);
+          renewalFailed.set(true);
           return of(standing);
         }),
       ),
@@ -51,6 +58,7 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
     value,
     isLoading: resource.isLoading,
     error: computed(() => (resource.isLoading() ? undefined : resource.error())),
+    outdated: computed(() => renewalFailed() && value() !== undefined && !resource.isLoading()),
     reload: () => {
       // The resource goes on with its first request, whose reply may not know yet what has changed.
       if (!resource.reload()) again.next();

@@ -193,9 +193,10 @@ describe('PagedList', () => {
     expect(show).toHaveBeenCalledOnce();
     list.loadMore();
     expect(pages().at(-1)).toBe(3);
+    expect(list.outdated()).toBe(true);
 
     void list.refresh();
-    expect(list.loading()).toBe(false);
+    expect([list.loading(), list.outdated()]).toEqual([false, false]);
     answer('c');
     list.loadMore();
     expect([list.rows(), pages().at(-1)]).toEqual([['c'], 2]);

@@ -23,6 +23,7 @@ export const AT_ONCE = 60;
 export class PagedList<Row> {
   private readonly failures = inject(Failures);
   private readonly state = signal<'new' | 'loading' | 'idle' | 'failed' | 'ended'>('new');
+  private readonly renewalFailed = signal(false);
   private readonly loadedRows = signal<Row[]>([]);
   /** The last page that has arrived. */
   private lastPage = 0;
@@ -44,6 +45,9 @@ export class PagedList<Row> {
   readonly empty = computed(
     () => !this.rows().length && (this.state() === 'idle' || this.state() === 'ended'),
   );
+
+  /** The rows stand, but could not be renewed; false while they are asked for again. */
+  readonly outdated = this.renewalFailed.asReadonly();
 
   constructor(
     private readonly load: (page: number) => Observable<Row[]>,
@@ -108,6 +112,7 @@ export class PagedList<Row> {
   private ask(page: number): Promise<void> {
     this.request?.unsubscribe();
     this.asksAnew = page === 1;
+    if (page === 1) this.renewalFailed.set(false);
     return new Promise((resolve) => {
       this.request = defer(() => this.load(page))
         .pipe(first(), finalize(resolve))
@@ -116,7 +121,10 @@ export class PagedList<Row> {
           error: (error: unknown) => {
             if (this.loading()) this.state.set('failed');
             if (this.failed()) this.failures.mention(error, this.options);
-            else this.failures.show(error, this.options);
+            else {
+              this.failures.show(error, this.options);
+              this.renewalFailed.set(true);
+            }
           },
         });
     });

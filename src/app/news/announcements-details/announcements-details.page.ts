@@ -21,6 +21,7 @@ import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
+import { RenewalFailed } from '../../core/ui/renewal-failed';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserPicture } from '../../core/ui/user-picture';
@@ -57,6 +58,7 @@ interface PageState {
     IonList,
     LoadFailed,
     PageHeader,
+    RenewalFailed,
     RowSkeletons,
     ServerMarkup,
     TranslatorPipe,
@@ -79,6 +81,8 @@ export class AnnouncementsDetailsPage {
         map(assertSuccess),
         map(({ news }) => new Announcement(news)),
       ),
+    // The page shows all other failures itself.
+    toast: (_, status) => (status === 403 ? undefined : null),
   });
   readonly news = computed(() => this.details.value() ?? this.known);
   readonly comments = computed(() => this.news()?.comments ?? []);

@@ -13,13 +13,14 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { delay, map, Observable } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
-import { assertSuccess, Reply } from '../../core/http/reply';
+import { assertSuccess, listOf, Reply } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { CommentBox } from '../../core/ui/comment-box';
+import { RenewalFailed } from '../../core/ui/renewal-failed';
 import { CommentText } from './comment-text';
 import { CommentRecord, CommentsService, mayDelete } from './comments.service';
 
@@ -29,7 +30,7 @@ import { CommentRecord, CommentsService, mayDelete } from './comments.service';
  */
 @Component({
   selector: 'comments-section',
-  imports: [CommentBox, CommentText, IonButton, ListEnd, TranslatorPipe],
+  imports: [CommentBox, CommentText, IonButton, ListEnd, RenewalFailed, TranslatorPipe],
   templateUrl: './comments-section.html',
   styleUrl: './comments-section.css',
 })
@@ -47,11 +48,11 @@ export class CommentsSectionComponent {
   readonly submission = new Submission();
   readonly comments = new PagedList(
     (page) =>
-      this.service.loadComments(this.sectionId()!, page).pipe(
-        map(assertSuccess),
-        map(({ comments }) => comments ?? []),
-      ),
-    { forbidden: 'stay' },
+      this.service
+        .loadComments(this.sectionId()!, page)
+        .pipe(map(assertSuccess), map(listOf('comments'))),
+    // The section shows a failure itself.
+    { forbidden: 'stay', toast: null },
   );
 
   constructor() {

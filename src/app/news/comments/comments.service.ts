@@ -45,8 +45,8 @@ export class CommentsService {
     return this.http.post<Reply>(this.url, { comment });
   }
 
-  loadReplies(id: Id): Observable<Reply & { replies: CommentRecord[] }> {
-    return this.http.get<Reply & { replies: CommentRecord[] }>(`${this.url}/replies`, {
+  loadReplies(id: Id): Observable<Reply & { replies?: CommentRecord[] | null }> {
+    return this.http.get<Reply & { replies?: CommentRecord[] | null }>(`${this.url}/replies`, {
       params: { id },
     });
   }

@@ -8,7 +8,7 @@ import { map, Observable, tap } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/http/load';
-import { assertSuccess, Reply } from '../../core/http/reply';
+import { assertSuccess, listOf, Reply } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { ChunksPipe } from '../../core/lists/chunks.pipe';
 import { Id } from '../../core/models/model';
@@ -16,6 +16,7 @@ import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
+import { RenewalFailed } from '../../core/ui/renewal-failed';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { CommentBox } from '../../core/ui/comment-box';
 import { CommentText } from './comment-text';
@@ -39,6 +40,7 @@ interface PageState {
     IonContent,
     LoadFailed,
     PageHeader,
+    RenewalFailed,
     RowSkeletons,
     TranslatorPipe,
   ],
@@ -61,11 +63,9 @@ export class ReplySectionPage {
   readonly replies = load({
     params: () => this.comment,
     stream: ({ id }) =>
-      this.service.loadReplies(id).pipe(
-        map(assertSuccess),
-        map(({ replies }) => replies),
-      ),
+      this.service.loadReplies(id).pipe(map(assertSuccess), map(listOf('replies'))),
     forbidden: 'stay',
+    toast: null,
   });
 
   addReply(): void {
