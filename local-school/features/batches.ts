@@ -11,14 +11,17 @@ export function lessonsToday(school: School, isMeant: (lesson: Lesson) => boolea
   );
   return {
     total: lessons.length,
-    periods: lessons
-      .filter(({ start_time, end_time }) => start_time <= time && time < end_time)
-      .map(({ batch, subject_name, start_time, end_time }) => ({
-        subject_name,
-        batch_full_name: batch.full_name,
-        start_time: hourText(school, start_time),
-        end_time: hourText(school, end_time),
-      })),
+    periods: listFor(
+      school,
+      lessons
+        .filter(({ start_time, end_time }) => start_time <= time && time < end_time)
+        .map(({ batch, subject_name, start_time, end_time }) => ({
+          subject_name,
+          batch_full_name: batch.full_name,
+          start_time: hourText(school, start_time),
+          end_time: hourText(school, end_time),
+        })),
+    ),
   };
 }
 
@@ -27,12 +30,15 @@ export const isTaughtBy =
   ({ subjects }: Pick<Lesson, 'subjects'>): boolean =>
     subjects.some(({ teachers }) => teachers.includes(employee!));
 
-const subjectRecord = ({ timetable }: Batch, subject: Subject) => ({
+const subjectRecord = (school: School, { timetable }: Batch, subject: Subject) => ({
   id: subject.id,
   name: subject.name,
   code: subject.code,
   max_weekly_classes: timetable.filter(({ subjects }) => subjects.includes(subject)).length,
-  employees: subject.teachers.map(({ full_name, profile_photo }) => ({ full_name, profile_photo })),
+  employees: listFor(
+    school,
+    subject.teachers.map(({ full_name, profile_photo }) => ({ full_name, profile_photo })),
+  ),
 });
 
 /** Courses, their classes, and who learns what there. */
@@ -92,7 +98,8 @@ export const feature: Feature = ({ members }) => {
 
   members.get('/api/batches/:id/subjects.json', staff, (c) => {
     const batch = c.var.school.batches.find(({ id }) => id === Number(c.req.param('id')));
-    const subjects = batch?.subjects.map((subject) => subjectRecord(batch, subject)) ?? [];
+    const subjects =
+      batch?.subjects.map((subject) => subjectRecord(c.var.school, batch, subject)) ?? [];
     return c.json({ success: true, subjects: listFor(c.var.school, subjects) });
   });
 

@@ -35,7 +35,7 @@ export const feature: Feature = ({ open }) => {
     if (!code) return c.json({ succes: false, error: ['otp_secret is invalid'] });
     if (type === 'otp_resend') {
       sendCode(school, code.accounts, otp_secret);
-      return c.json({ succes: true });
+      return c.json({});
     }
     const isUsedUp = ++code.attempts > MOST_ATTEMPTS || code.expires < Date.now();
     if (isUsedUp || code.value !== otp_value)

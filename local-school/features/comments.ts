@@ -1,4 +1,11 @@
-import { daysFromNow, pageOf, perSchool, type Feature } from '../feature.ts';
+import {
+  daysFromNow,
+  listFor,
+  pageOf,
+  perSchool,
+  type Feature,
+  type SchoolContext,
+} from '../feature.ts';
 import type { Account, School } from '../schools.ts';
 
 interface Comment {
@@ -74,28 +81,31 @@ export const feature: Feature = ({ members }) => {
   const mayDelete = (account: Account, { author }: Comment) =>
     account.user_id === author.user_id || account.rights.includes('administrator');
 
-  const shown = (account: Account, comment: Comment) => ({
+  const shown = ({ school, account }: SchoolContext['var'], comment: Comment) => ({
     id: comment.id,
     user: comment.author.full_name,
     created_at: comment.created_at,
     body: comment.body,
-    privileges: mayDelete(account, comment) ? ['destroy'] : [],
+    privileges: listFor(school, mayDelete(account, comment) ? ['destroy'] : []),
   });
 
   members.get('/api/comments', (c) => {
     const { comment_section_id, page } = c.req.query();
-    const { school, account } = c.var;
+    const { school } = c.var;
     const newestFirst = section(school, comment_section_id ?? '').toReversed();
     return c.json({
       success: true,
-      comments: pageOf(newestFirst, page, 15).map((comment) => {
-        const replies = threadsOf(school).comments.filter(({ parent }) => parent === comment.id);
-        return {
-          ...shown(account, comment),
-          replies_present: replies.length > 0,
-          replies_count: replies.length,
-        };
-      }),
+      comments: listFor(
+        school,
+        pageOf(newestFirst, page, 15).map((comment) => {
+          const replies = threadsOf(school).comments.filter(({ parent }) => parent === comment.id);
+          return {
+            ...shown(c.var, comment),
+            replies_present: replies.length > 0,
+            replies_count: replies.length,
+          };
+        }),
+      ),
     });
   });
 
@@ -103,7 +113,13 @@ export const feature: Feature = ({ members }) => {
     const replies = threadsOf(c.var.school).comments.filter(
       ({ parent }) => parent === Number(c.req.query('id')),
     );
-    return c.json({ success: true, replies: replies.map((one) => shown(c.var.account, one)) });
+    return c.json({
+      success: true,
+      replies: listFor(
+        c.var.school,
+        replies.map((one) => shown(c.var, one)),
+      ),
+    });
   });
 
   members.post('/api/comments', async (c) => {

@@ -1,4 +1,11 @@
-import { daysFromNow, dayText, only, type Feature, type SchoolContext } from '../feature.ts';
+import {
+  daysFromNow,
+  dayText,
+  listFor,
+  only,
+  type Feature,
+  type SchoolContext,
+} from '../feature.ts';
 import { isTaughtBy, lessonsToday } from './batches.ts';
 import { dueOf, feesOf } from '../records/fees.ts';
 import { leavesOf } from '../records/leave.ts';
@@ -8,7 +15,13 @@ import { calendarFor } from './events.ts';
 function upcomingEvents(c: SchoolContext) {
   const [first, last] = [dayText(new Date()), dayText(daysFromNow(10))];
   const entries = calendarFor(c).filter(({ date }) => date >= first && date <= last);
-  return { total: entries.length, events: entries.slice(0, 3).map(({ data }) => data) };
+  return {
+    total: entries.length,
+    events: listFor(
+      c.var.school,
+      entries.slice(0, 3).map(({ data }) => data),
+    ),
+  };
 }
 
 /** What every home screen is told: only what is there for the user. */
@@ -90,6 +103,6 @@ export const feature: Feature = ({ members }) => {
     },
   );
 
-  members.post('/api/mobile_devices', (c) => c.json({ success: true }));
-  members.delete('/api/mobile_devices/:id', (c) => c.json({ success: true }));
+  members.post('/api/mobile_devices', (c) => c.json({}));
+  members.delete('/api/mobile_devices/:id', (c) => c.json({}));
 };

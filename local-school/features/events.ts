@@ -1,5 +1,12 @@
 import { HOLIDAYS } from '../days.ts';
-import { daysFromNow, dayText, perSchool, type Feature, type SchoolContext } from '../feature.ts';
+import {
+  daysFromNow,
+  dayText,
+  listFor,
+  perSchool,
+  type Feature,
+  type SchoolContext,
+} from '../feature.ts';
 import { feesOf } from '../records/fees.ts';
 
 type Kind = 'exams' | 'holidays' | 'fees' | 'other';
@@ -161,6 +168,12 @@ export const feature: Feature = ({ members }) => {
         date <= last_date &&
         (event_type === 'all' || data.event_type === event_type),
     );
-    return c.json({ success: true, event_type, start_date, last_date, events });
+    return c.json({
+      success: true,
+      event_type,
+      start_date,
+      last_date,
+      events: listFor(c.var.school, events),
+    });
   });
 };

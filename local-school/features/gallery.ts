@@ -1,4 +1,4 @@
-import { pageOf, perSchool, type Feature } from '../feature.ts';
+import { listFor, pageOf, perSchool, type Feature } from '../feature.ts';
 
 interface Album {
   id: number;
@@ -53,12 +53,15 @@ export const feature: Feature = ({ members }) => {
   members.get('/api/galleries', (c) => {
     const albums = pageOf(albumsOf(c.var.school), c.req.query('page'));
     return c.json({
-      albums: albums.map(({ id, name, photos }) => ({
-        id,
-        name,
-        last_image: photos.at(-1)?.photo_url_thumb,
-        total_photos: photos.length,
-      })),
+      albums: listFor(
+        c.var.school,
+        albums.map(({ id, name, photos }) => ({
+          id,
+          name,
+          last_image: photos.at(-1)?.photo_url_thumb,
+          total_photos: photos.length,
+        })),
+      ),
     });
   });
 
@@ -68,7 +71,7 @@ export const feature: Feature = ({ members }) => {
     return c.json({
       album_name: album.name,
       total_images: album.photos.length,
-      photos: pageOf(album.photos, c.req.query('page'), 28),
+      photos: listFor(c.var.school, pageOf(album.photos, c.req.query('page'), 28)),
     });
   });
 };

@@ -1,4 +1,4 @@
-import { daysFromNow, pageOf, perSchool, type Feature } from '../feature.ts';
+import { daysFromNow, listFor, pageOf, perSchool, type Feature } from '../feature.ts';
 import type { Account, School } from '../schools.ts';
 
 interface Comment {
@@ -153,13 +153,20 @@ export const feature: Feature = ({ members }) => {
     const news = pageOf(newsOf(c.var.school), c.req.query('page'));
     return c.json({
       success: true,
-      news: news.map(({ id, title, content, created_at }) => ({ id, title, content, created_at })),
+      news: listFor(
+        c.var.school,
+        news.map(({ id, title, content, created_at }) => ({ id, title, content, created_at })),
+      ),
     });
   });
 
   members.get('/api/news/:file{[0-9]+\\.json}', (c) => {
     const news = find(c.var.school, c.req.param('file'));
-    return c.json(news ? { success: true, news } : { success: false, error: 'It is gone.' });
+    if (!news) return c.json({ success: false, error: 'It is gone.' });
+    const [attachments, comments] = [news.attachments, news.comments].map((list) =>
+      listFor<object>(c.var.school, list),
+    );
+    return c.json({ success: true, news: { ...news, attachments, comments } });
   });
 
   members.post('/api/news/:id/add_comment.json', (c) => {
@@ -176,8 +183,8 @@ export const feature: Feature = ({ members }) => {
       ({ id, author_id }) =>
         id === Number(c.req.query('comment_id')) && author_id === c.var.account.user_id,
     );
-    if (!news || index === undefined || index < 0) return c.json({ success: false });
-    news.comments.splice(index, 1);
-    return c.json({ success: true });
+    // The list that the app asks for next tells how it went.
+    if (news && index !== undefined && index >= 0) news.comments.splice(index, 1);
+    return c.json({});
   });
 };

@@ -1,4 +1,5 @@
 import { perSchool, type Feature } from '../feature.ts';
+import type { Account } from '../schools.ts';
 
 type Settings = Record<string, unknown>;
 
@@ -20,19 +21,19 @@ const SCHEMA = {
   },
 };
 
+const SAMPLE = {
+  notification_enabled: true,
+  dnd_enabled: true,
+  dnd_start_time: '2021-10-05T21:00:00.000Z',
+  dnd_end_time: '2021-10-05T05:30:00.000Z',
+  feature_settings: { news: true, messages: true, events: true },
+};
+
+/** At Hilltop, nobody has any until he saves some. */
 const settingsOf = perSchool(
-  (school) =>
-    new Map<unknown, Settings>(
-      school.accounts.map((account) => [
-        account,
-        {
-          notification_enabled: true,
-          dnd_enabled: true,
-          dnd_start_time: '2021-10-05T21:00:00.000Z',
-          dnd_end_time: '2021-10-05T05:30:00.000Z',
-          feature_settings: { news: true, messages: true, events: true },
-        },
-      ]),
+  ({ accounts, client_id }) =>
+    new Map<Account, Settings>(
+      client_id === 'hilltop' ? [] : accounts.map((account) => [account, SAMPLE]),
     ),
 );
 
@@ -40,13 +41,10 @@ const settingsOf = perSchool(
 export const feature: Feature = ({ members }) => {
   const path = '/api/user_settings/notification_preferences';
 
-  members.get(path, (c) =>
-    c.json({
-      success: true,
-      schema: SCHEMA,
-      data: { push_settings: settingsOf(c.var.school).get(c.var.account) },
-    }),
-  );
+  members.get(path, (c) => {
+    const push_settings = settingsOf(c.var.school).get(c.var.account);
+    return c.json({ success: true, schema: SCHEMA, data: push_settings && { push_settings } });
+  });
 
   members.post(path, async (c) => {
     const sent = await c.req.json<Settings>();
@@ -56,7 +54,8 @@ export const feature: Feature = ({ members }) => {
       if (isNaN(time.getTime())) return c.json({ success: false, error: 'This is not a time.' });
       sent[key] = time.toISOString();
     }
-    Object.assign(settingsOf(c.var.school).get(c.var.account)!, sent);
+    const settings = settingsOf(c.var.school);
+    settings.set(c.var.account, { ...settings.get(c.var.account), ...sent });
     return c.json({ success: true });
   });
 };

@@ -1,4 +1,4 @@
-import { daysFromNow, pageOf, perSchool, type Feature } from '../feature.ts';
+import { daysFromNow, listFor, pageOf, perSchool, type Feature } from '../feature.ts';
 import type { Person } from '../people.ts';
 import type { Account, School } from '../schools.ts';
 import { newsOf } from './news.ts';
@@ -96,6 +96,7 @@ export const feature: Feature = ({ members }) => {
   members.get('/api/notifications', (c) => {
     const inbox = inboxes(c.var.school).get(c.var.account)!;
     inbox.unread = 0;
-    return c.json({ notifications: pageOf(inbox.notifications, c.req.query('page')) });
+    const notifications = pageOf(inbox.notifications, c.req.query('page'));
+    return c.json({ notifications: listFor(c.var.school, notifications) });
   });
 };

@@ -1,6 +1,6 @@
 import { schoolDays } from '../days.ts';
-import { only, type Feature } from '../feature.ts';
-import type { Employee, Student } from '../people.ts';
+import { listFor, only, type Feature } from '../feature.ts';
+import type { Employee, Person, Student } from '../people.ts';
 import { balanceOf } from '../records/leave.ts';
 import type { School } from '../schools.ts';
 
@@ -9,19 +9,27 @@ const LETTER = {
   photo_file_name: 'Certificate.pdf',
 };
 
-const employeeRecord = (
-  { department, position, ...employee }: Employee,
-  { employees }: School,
-) => ({
-  ...employee,
-  employee_department_name: department.name,
+/** A record knows no `id`: the sign-in has told it. */
+const personRecord = ({ full_name, gender, profile_photo, mobile_phone }: Person) => ({
+  full_name,
+  profile_photo,
+  gender: gender.toUpperCase(),
+  mobile_phone,
+  nationality_name: 'British',
+});
+
+const employeeRecord = (employee: Employee, school: School) => ({
+  ...personRecord(employee),
+  email: employee.email,
+  employee_number: employee.employee_number,
+  job_title: employee.job_title,
+  employee_department_name: employee.department.name,
   employee_category_name: 'Teaching staff',
-  employee_position_name: position,
+  employee_position_name: employee.position,
   joining_date: '2014-08-18',
   qualification: 'Master of Education',
-  reporting_manager: employee.id === employees[0].id ? '' : employees[0].full_name,
+  reporting_manager: employee === school.employees[0] ? '' : school.employees[0].full_name,
   date_of_birth: '1982-04-11',
-  nationality_name: 'British',
   marital_status: 'married',
   additional_details: [
     { name: 'First aid', info: 'Course of 2025' },
@@ -35,23 +43,22 @@ const employeeRecord = (
   office_phone1: '+44 20 7946 0017',
 });
 
-const studentRecord = ({ batch, guardians, roll_no, ...student }: Student) => ({
-  ...student,
-  student_roll_no: roll_no,
-  batch_course_name: batch.course.course_name,
-  batch_name: batch.name,
+const studentRecord = (student: Student, school: School) => ({
+  ...personRecord(student),
+  admission_no: student.admission_no,
+  student_roll_no: student.roll_no,
+  date_of_birth: student.date_of_birth,
+  batch_course_name: student.batch.course.course_name,
+  batch_name: student.batch.name,
   admission_date: '2021-09-01',
-  guardian_name: guardians[0]?.full_name,
-  gender: student.gender.toUpperCase(),
+  guardian_name: student.guardians[0]?.full_name,
+  guardian_mobile_phone: student.guardians[0]?.mobile_phone,
   blood_group: 'O+',
-  nationality_name: 'British',
   language: 'English',
-  additional_details: [],
+  additional_details: listFor(school, []),
   address_line1: '48 Harbour Road, above the bakery',
   city: 'Riverside',
   pin_code: 'RV2 1AA',
-  guardian_mobile_phone: guardians[0]?.mobile_phone,
-  email: '',
 });
 
 /** Who somebody is. Employees may look up every student, families only their own. */
@@ -74,7 +81,8 @@ export const feature: Feature = ({ members }) => {
         full_name: employee!.full_name,
         leave_details: {
           leaves_taken: sum('taken'),
-          attendance: Math.round(100 - (100 * away) / schoolDays(c.var.school).length),
+          // Who was never away has no figure.
+          attendance: away && Math.round(100 - (100 * away) / schoolDays(c.var.school).length),
           leaves_left: sum('credit') - sum('taken'),
           can_apply: !rights.includes('administrator'),
         },
@@ -88,6 +96,6 @@ export const feature: Feature = ({ members }) => {
     const students = account.role === 'employee' ? school.students : account.students;
     const student = students.find((one) => one.id === id);
     if (!student) return c.json({ error: 'not allowed' }, 403);
-    return c.json({ success: true, student: studentRecord(student) });
+    return c.json({ success: true, student: studentRecord(student, school) });
   });
 };

@@ -1,6 +1,12 @@
 import type { Feature } from '../feature.ts';
 import { schoolPages } from './school-pages.ts';
 
+const pages = schoolPages.map(({ id, title, photo_url }) => ({
+  id,
+  title,
+  photo_url_thumb: photo_url && `${photo_url}?thumb`,
+}));
+
 /** What a school tells of itself before anybody signs in. */
 export const feature: Feature = ({ open }) => {
   open.get('/api/schools/details.json', (c) => {
@@ -26,12 +32,8 @@ export const feature: Feature = ({ open }) => {
         contact_email: `office@${domain}`,
       },
       locale,
-      rtl,
-      connect_app_pages: schoolPages.map(({ id, title, photo_url }) => ({
-        id,
-        title,
-        photo_url_thumb: photo_url && `${photo_url}?thumb`,
-      })),
+      rtl: Number(rtl),
+      connect_app_pages: client_id === 'hilltop' ? undefined : pages,
     });
   });
 };

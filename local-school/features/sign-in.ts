@@ -19,7 +19,8 @@ export function tokenRecord(account: Account) {
     role: account.role,
     access_token: account.access_token,
     user_id: account.user_id,
-    password_reset_required: account.must_change_password ? 1 : 0,
+    // Some schools write it as a text.
+    password_reset_required: account.must_change_password ? '1' : 0,
     profile: employee
       ? {
           id: employee.id,
@@ -111,6 +112,6 @@ export const feature: Feature = ({ open, members }) => {
   members.delete('/api/app_tokens/:id', (c) => {
     // From now on nobody can use it.
     c.var.account.access_token = randomUUID();
-    return c.json({ success: true });
+    return c.json({});
   });
 };

@@ -25,7 +25,10 @@ export const feature: Feature = ({ members }) => {
     const { model_name = '', is_public } = c.req.query();
     if (!GROUPS.includes(model_name)) return c.json({ success: false });
     const acl = is_public === 'true' ? 'public-read' : 'private';
-    return c.json({ success: true, policy: signPolicy(c.var.school, acl) });
+    const policy = signPolicy(c.var.school, acl);
+    // Older servers misspell it.
+    const isOld = c.var.school.client_id === 'hilltop';
+    return c.json(isOld ? { succes: true, policy } : { success: true, policy });
   });
 
   members.post('/api/redactor/post_upload', async (c) => {
