@@ -173,7 +173,7 @@ export const feature: Feature = ({ members }) => {
       event_type,
       start_date,
       last_date,
-      events: listFor(c.var.school, events),
+      events,
     });
   });
 };
