@@ -1,5 +1,5 @@
 import { dayText, perSchool } from './feature.ts';
-import type { Batch, Period } from './people.ts';
+import type { Batch, Employee, Period } from './people.ts';
 import type { School } from './schools.ts';
 
 /**
@@ -88,6 +88,12 @@ export function lessonsOn(school: School, day: string): Lesson[] {
       .map((period) => ({ ...period, batch })),
   );
 }
+
+/** For lessons and classes: `lessonsOn(school, day).filter(isTaughtBy(employee))`. */
+export const isTaughtBy =
+  (employee: Employee | undefined) =>
+  ({ subjects }: Pick<Lesson, 'subjects'>): boolean =>
+    subjects.some(({ teachers }) => teachers.includes(employee!));
 
 /** The local midnight at which a day begins. */
 export const dateOf = (day: string): Date => new Date(`${day}T00:00`);

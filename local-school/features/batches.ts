@@ -1,4 +1,4 @@
-import { academicYearsOf, hourText, lessonsOn, type Lesson } from '../days.ts';
+import { academicYearsOf, hourText, isTaughtBy, lessonsOn, type Lesson } from '../days.ts';
 import { dayText, listFor, only, pageOf, type Feature } from '../feature.ts';
 import type { Batch, Employee, Subject } from '../people.ts';
 import type { School } from '../schools.ts';
@@ -24,11 +24,6 @@ export function lessonsToday(school: School, isMeant: (lesson: Lesson) => boolea
     ),
   };
 }
-
-export const isTaughtBy =
-  (employee: Employee | undefined) =>
-  ({ subjects }: Pick<Lesson, 'subjects'>): boolean =>
-    subjects.some(({ teachers }) => teachers.includes(employee!));
 
 const subjectRecord = (school: School, { timetable }: Batch, subject: Subject) => ({
   id: subject.id,

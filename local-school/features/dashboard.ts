@@ -1,3 +1,4 @@
+import { isTaughtBy } from '../days.ts';
 import {
   daysFromNow,
   dayText,
@@ -6,9 +7,9 @@ import {
   type Feature,
   type SchoolContext,
 } from '../feature.ts';
-import { isTaughtBy, lessonsToday } from './batches.ts';
 import { dueOf, feesOf } from '../records/fees.ts';
 import { leavesOf } from '../records/leave.ts';
+import { lessonsToday } from './batches.ts';
 import { calendarFor } from './events.ts';
 
 /** What the calendar holds for the next ten days. */

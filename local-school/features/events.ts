@@ -1,12 +1,5 @@
 import { HOLIDAYS } from '../days.ts';
-import {
-  daysFromNow,
-  dayText,
-  listFor,
-  perSchool,
-  type Feature,
-  type SchoolContext,
-} from '../feature.ts';
+import { daysFromNow, dayText, perSchool, type Feature, type SchoolContext } from '../feature.ts';
 import { feesOf } from '../records/fees.ts';
 
 type Kind = 'exams' | 'holidays' | 'fees' | 'other';
