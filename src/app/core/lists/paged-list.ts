@@ -8,8 +8,9 @@ interface Options<Row> extends FailureRules {
   /**
    * Tells whether a page was the last one; by default, that is the first one that brings nothing new.
    * A list that never ends (`() => false`) asks for more whenever the user comes back to its end.
+   * `all` are the rows of all pages until then.
    */
-  endsAfter?: (newest: Row[], page: number) => boolean;
+  endsAfter?: (newest: Row[], page: number, all: Row[]) => boolean;
 }
 
 /** As many rows as a slow phone draws without a wait. */
@@ -141,7 +142,7 @@ export class PagedList<Row> {
     if (page === 1 || goesOn) this.loadedRows.set([...rows, ...added]);
     this.lastPage = page;
     this.movedUp = false;
-    const ended = this.options.endsAfter?.(newest, page) ?? !goesOn;
+    const ended = this.options.endsAfter?.(newest, page, this.loaded()) ?? !goesOn;
     this.state.set(ended ? 'ended' : 'idle');
   }
 
