@@ -137,6 +137,26 @@ test('a list without an end asks again only when the user comes back to it', asy
   }
 });
 
+test('a long list that came in one reply grows as the user scrolls, to its last row', async ({
+  page,
+  school,
+}) => {
+  const replies = Array.from({ length: 100 }, (_, id) => ({
+    id,
+    body: `Reply ${id}`,
+    user: 'Ann',
+  }));
+  school.faults.add({ path: '/replies', status: 200, body: { success: true, replies } });
+  const data = { id: 1, body: 'Why?', user: 'Ann' };
+  await page.addInitScript((state) => history.replaceState(state, ''), { data });
+  await openSignedIn(page, school, 'teacher', '/comments-reply-section');
+  const shown = page.locator('comment-text.reply');
+  await expect.poll(() => shown.count()).toBe(30);
+  for (const last of [29, 59, 89, 99])
+    await page.getByText(`Reply ${last}`, { exact: true }).scrollIntoViewIfNeeded();
+  expect(await shown.count()).toBe(100);
+});
+
 describe('on a phone with three schools', () => {
   test.override({ build: 'local-group' });
 

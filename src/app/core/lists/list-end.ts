@@ -1,9 +1,10 @@
-import { Component, DestroyRef, effect, ElementRef, inject, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { EmptyState } from '../ui/empty-state';
 import { LoadFailed } from '../ui/load-failed';
 import { RowSkeletons } from '../ui/row-skeletons';
+import { onReachingEnd } from './more-rows';
 import { PagedList } from './paged-list';
 
 /** Stands below the rows of a `PagedList`: asks for the next page when it comes into view, tells of a failure or of an empty list. */
@@ -56,20 +57,9 @@ export class ListEnd {
   readonly loadingMessage = input<string>();
 
   constructor() {
-    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    const observer = new IntersectionObserver(
-      ([{ isIntersecting }]) => {
-        if (isIntersecting && this.list().rows().length && !this.list().failed())
-          this.list().loadMore();
-      },
-      { scrollMargin: '50%' },
+    onReachingEnd(
+      () => this.list().rows(),
+      () => this.list().rows().length && !this.list().failed() && this.list().loadMore(),
     );
-    // New rows may leave the end in view: a short page is followed by the next one at once.
-    effect(() => {
-      this.list().rows();
-      observer.disconnect();
-      observer.observe(element);
-    });
-    inject(DestroyRef).onDestroy(() => observer.disconnect());
   }
 }

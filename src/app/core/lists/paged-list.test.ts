@@ -205,8 +205,8 @@ describe('PagedList', () => {
   it('hands thousands of rows to the page bit by bit, and then asks for more', () => {
     const list = create({ endsAfter: () => true });
     answer(...Array.from({ length: 100 }, (_, id) => ({ id })));
-    expect([list.rows().length, list.ended()]).toEqual([60, false]);
-    list.loadMore();
+    expect([list.rows().length, list.ended()]).toEqual([30, false]);
+    for (let i = 0; i < 3; i++) list.loadMore();
     expect([list.rows().length, list.ended(), pages()]).toEqual([100, true, [1]]);
   });
 

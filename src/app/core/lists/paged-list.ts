@@ -1,6 +1,7 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { defer, finalize, first, Observable, Subscription } from 'rxjs';
 import { FailureRules, Failures } from '../http/failures.service';
+import { AT_ONCE } from './more-rows';
 
 interface Options<Row> extends FailureRules {
   /** What tells a row from the others: its `id`, or all that it holds, unless you say otherwise. */
@@ -12,9 +13,6 @@ interface Options<Row> extends FailureRules {
    */
   endsAfter?: (newest: Row[], page: number, all: Row[]) => boolean;
 }
-
-/** As many rows as a slow phone draws without a wait. */
-export const AT_ONCE = 60;
 
 /**
  * A list that the server hands out in pages, counted from 1. A page counts when it has arrived; one

@@ -15,7 +15,7 @@ import { Downloader } from '../../core/files/downloader';
 import { load } from '../../core/http/load';
 import { assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
-import { ChunksPipe } from '../../core/lists/chunks.pipe';
+import { MoreRows } from '../../core/lists/more-rows';
 import { Id } from '../../core/models/model';
 import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -47,7 +47,6 @@ interface PageState {
 @Component({
   selector: 'page-announcements-details',
   imports: [
-    ChunksPipe,
     CommentBox,
     CustomDateFormatPipe,
     IonButton,
@@ -57,6 +56,7 @@ interface PageState {
     IonLabel,
     IonList,
     LoadFailed,
+    MoreRows,
     PageHeader,
     RenewalFailed,
     RowSkeletons,

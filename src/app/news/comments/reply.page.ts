@@ -10,7 +10,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/http/load';
 import { assertSuccess, listOf, Reply } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
-import { ChunksPipe } from '../../core/lists/chunks.pipe';
+import { MoreRows } from '../../core/lists/more-rows';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -32,13 +32,13 @@ interface PageState {
 @Component({
   selector: 'reply-section',
   imports: [
-    ChunksPipe,
     CommentBox,
     CommentText,
     HideIfLumoraEnabled,
     IonButton,
     IonContent,
     LoadFailed,
+    MoreRows,
     PageHeader,
     RenewalFailed,
     RowSkeletons,

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { lastValueFrom, map, Observable } from 'rxjs';
 import { Failures } from '../../core/http/failures.service';
 import { assertSuccess, listOf } from '../../core/http/reply';
-import { AT_ONCE } from '../../core/lists/paged-list';
+import { AT_ONCE } from '../../core/lists/more-rows';
 import { CalendarEventData, dayBeyond, EventDateRange, EventTab } from './calendar';
 import { CalendarReply, EventService } from './event.service';
 

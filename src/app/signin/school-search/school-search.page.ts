@@ -10,7 +10,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { debounceTime, map } from 'rxjs';
 import { load } from '../../core/http/load';
 import { listOf, Refusal } from '../../core/http/reply';
-import { ChunksPipe } from '../../core/lists/chunks.pipe';
+import { MoreRows } from '../../core/lists/more-rows';
 import { MultiSchoolService } from '../../core/school/multi-school.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
@@ -24,7 +24,6 @@ import { SchoolChoice } from '../school-choice';
 @Component({
   selector: 'page-school-search',
   imports: [
-    ChunksPipe,
     EmptyState,
     IonContent,
     IonItem,
@@ -33,6 +32,7 @@ import { SchoolChoice } from '../school-choice';
     IonSearchbar,
     IonToolbar,
     LoadFailed,
+    MoreRows,
     PageHeader,
     RowSkeletons,
     SchoolLogo,
