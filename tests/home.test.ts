@@ -170,11 +170,22 @@ test.for(['/', '/gallery', '/albums/1', '/contact-admin'])(
   },
 );
 
-test('a closed door leads to the landing page', async ({ page, school }) => {
-  // The landing page asks once more, and would lead back to a home that is open again.
-  school.faults.add({ path: 'employees/dashboard', status: 403, times: 2 });
-  await openSignedIn(page, school, 'teacher');
-  await expect.poll(() => address(page)).toBe('/tutorial');
+test.for([401, 403])(
+  'whom his home refuses with %i is signed out',
+  async (status, { page, school }) => {
+    // The landing page asks once more, and would lead back to a home that is open again.
+    school.faults.add({ path: 'employees/dashboard', status, times: 2 });
+    await openSignedIn(page, school, 'teacher');
+    await page.getByText('Session expired').waitFor();
+    expect(address(page)).toBe('/tutorial');
+  },
+);
+
+test('whom another page refuses is back at home, and reads why', async ({ page, school }) => {
+  school.faults.add({ path: 'api/galleries', status: 403 });
+  await openSignedIn(page, school, 'teacher', '/gallery');
+  await page.getByText('This page is not open to you.').waitFor();
+  await expect.poll(() => address(page)).toBe('/tabs/home');
 });
 
 test('a refusal of anything else closes no door', async ({ page, school }) => {

@@ -38,7 +38,11 @@ describe('Failures', () => {
     { error: status(500, { error: 'NoYear' }), rules: { toast: codes }, reaction: ['a.no_year'] },
     { error: status(500, { error: 'Other' }), rules: { toast: codes }, reaction: [AGAIN] },
     { error: status(403), rules: { forbidden: 'stay' }, reaction: [AGAIN] },
-    { error: status(403), reaction: ['root', TUTORIAL, { replaceUrl: true }, NOT_OPEN] },
+    {
+      error: status(403),
+      rules: { toast: null },
+      reaction: ['root', TUTORIAL, { replaceUrl: true }, NOT_OPEN],
+    },
     {
       error: status(403),
       rules: { forbidden: 'replace', toast: 'a.b' },

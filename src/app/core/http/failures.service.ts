@@ -13,8 +13,8 @@ export interface FailureRules {
    */
   forbidden?: 'root' | 'push' | 'replace' | 'stay';
   /**
-   * The page's own toast in place of the usual one, whatever the status: a text or its key, null for
-   * none. Where it depends on what the server says, a function; undefined leaves it to the usual
+   * The page's own toast in place of the usual one, whatever the status: a text or its key; null for
+   * none, but whom a closed door leads away is told. Where it depends on what the server says, a function; undefined leaves it to the usual
    * one: `toast: (reason) => ({ 'Fees::NoYear': 'fees.no_year' })[reason]`.
    */
   toast?: string | null | ((reason: string, status?: number) => string | null | undefined);
@@ -44,15 +44,14 @@ export class Failures {
     if (error instanceof Outdated) return;
     const status = statusOf(error);
     const reason = reasonOf(error) ?? '';
-    let usual = reason || otherwise;
+    const own = typeof toast === 'function' ? toast(reason, status) : toast;
     // What a broken server says is meant for its engineers.
-    if (status === 500) usual = TRY_AGAIN_LATER;
+    const usual = status === 500 ? TRY_AGAIN_LATER : reason || otherwise;
+    let text = own === undefined ? usual : own;
     if (status === 403 && forbidden !== 'stay') {
       void this.openLandingPage(forbidden);
-      usual = 'toast.not_open_to_you';
+      text = own ?? 'toast.not_open_to_you';
     }
-    const own = typeof toast === 'function' ? toast(reason, status) : toast;
-    const text = own === undefined ? usual : own;
     if (text) void this.common.presentToast(text, 4000);
   }
 

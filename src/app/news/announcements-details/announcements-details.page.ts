@@ -82,7 +82,7 @@ export class AnnouncementsDetailsPage {
         map(({ news }) => new Announcement(news)),
       ),
     // The page shows all other failures itself.
-    toast: (_, status) => (status === 403 ? undefined : null),
+    toast: null,
   });
   readonly news = computed(() => this.details.value() ?? this.known);
   readonly comments = computed(() => this.news()?.comments ?? []);

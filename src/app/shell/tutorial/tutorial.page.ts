@@ -10,6 +10,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
+import { CommonService } from '../../core/feedback/common.service';
 import { Failures } from '../../core/http/failures.service';
 import { isSet, statusOf } from '../../core/http/reply';
 import { Outside } from '../../core/platform/outside';
@@ -53,6 +54,7 @@ export class TutorialPage {
   private readonly store = inject(PersistentStore);
   private readonly user = inject(UserService);
   private readonly failures = inject(Failures);
+  private readonly common = inject(CommonService);
   private readonly profile = inject(ProfileService);
   private readonly bus = inject(TopicBus);
   private readonly navigation = inject(NavController);
@@ -128,8 +130,9 @@ export class TutorialPage {
         isEmployee ? this.profile.loadEmployeeDashboard() : this.profile.getStudentDashboard(),
       );
     } catch (error) {
-      if (statusOf(error) !== 403) return true;
+      if (![401, 403].includes(statusOf(error)!)) return true;
       this.user.logout();
+      void this.common.presentToast('errors.session_expired', 4000);
       return false;
     }
     return true;
