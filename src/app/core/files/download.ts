@@ -4,7 +4,8 @@ import { isIos } from '../platform/platform';
 export interface DownloadRequest {
   /** The name under which it is saved and shown. */
   fileName: string;
-  mimeType: string;
+  /** Known by the name where the server does not tell it. */
+  mimeType?: string;
   url: string;
   headers?: Record<string, string>;
 }

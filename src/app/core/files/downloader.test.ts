@@ -100,6 +100,26 @@ it('leaves who has gone on alone, and opens the file from the notification of th
   await vi.waitFor(() => expect(asked('FileOpener.open')).toHaveLength(1));
 });
 
+it('tells by a notification of the phone that a long download goes on, and that it is there', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  let arrive!: (answer: object) => void;
+  const arrival = new Promise<object>((resolve) => (arrive = resolve));
+  const { asked, tap } = onPhone('android', { 'FileTransfer.downloadFile': arrival });
+  const notices = () =>
+    (
+      asked('LocalNotifications.schedule') as { notifications: { id: number; body: string }[] }[]
+    ).map(({ notifications: [{ id, body }] }) => ({ id, body }));
+  const saved = tap();
+  vi.advanceTimersByTime(3000);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(notices()).toMatchObject([{ body: 'toast.downloading' }]));
+  arrive({});
+  await saved;
+  await vi.waitFor(() => expect(notices()).toHaveLength(2));
+  expect(notices()[1]).toEqual({ id: notices()[0].id, body: 'toast.downloaded' });
+  expect(asked('FileOpener.open')).toHaveLength(1);
+});
+
 it('takes no name that another file has, and none that is too long', () => {
   const taken = new Set(['Plan.pdf', 'Plan_2.pdf', 'Notes']);
   const names = ['Plan.pdf', 'Notes', 'New.tar.gz', `${'x'.repeat(300)}.pdf`];

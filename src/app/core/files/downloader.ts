@@ -6,6 +6,7 @@ import { LocalNotifications } from '../platform/local-notifications';
 import { isAndroid, isPhone } from '../platform/platform';
 import { Texts } from '../texts/texts.service';
 import { DownloadRequest } from './download';
+import { getMimeTypeFromFileName } from './mime-types';
 import { saveInBrowser, saveOnPhone } from './save-file';
 
 /** A saved file, as its notification holds it. */
@@ -13,6 +14,11 @@ interface SavedFile {
   file: string;
   mimeType: string;
 }
+
+const savedFile = ({ fileName, mimeType }: DownloadRequest, file: string): SavedFile => ({
+  file,
+  mimeType: mimeType || getMimeTypeFromFileName(fileName),
+});
 
 const TOAST_TIME = 3000;
 
@@ -51,7 +57,7 @@ export class Downloader {
       const file = await lastValueFrom(
         defer(() => save(request)).pipe(this.common.whileLoading(loader)),
       );
-      if (isPhone()) await this.show({ file, mimeType: request.mimeType });
+      if (isPhone()) await this.show(savedFile(request, file));
       return file;
     } catch {
       void this.common.presentToast('toast.download_failed', TOAST_TIME);
@@ -95,7 +101,7 @@ export class Downloader {
     const page = this.router.lastSuccessfulNavigation();
     try {
       const file = await save(request);
-      const saved = { file, mimeType: request.mimeType };
+      const saved = savedFile(request, file);
       const isWaitedFor = this.router.lastSuccessfulNavigation() === page && !document.hidden;
       if (takesLong || !isWaitedFor) notify('toast.downloaded', saved);
       if (isWaitedFor) await this.show(saved);

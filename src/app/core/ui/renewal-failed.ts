@@ -15,11 +15,18 @@ import { TranslatorPipe } from '../texts/translator.pipe';
       display: flex;
       flex-wrap: wrap;
       align-items: center;
-      justify-content: space-between;
-      padding-inline-start: var(--space-m);
+      padding-inline: var(--space-m) var(--space-s);
       border-radius: var(--radius);
       font-size: var(--text-s);
       background: var(--sunken);
+    }
+    span {
+      flex: 1 1 8rem;
+      padding-block: var(--space-s);
+    }
+    ion-button {
+      --padding-start: var(--space-s);
+      --padding-end: var(--space-s);
     }
   `,
 })

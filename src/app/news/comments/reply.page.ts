@@ -14,11 +14,11 @@ import { MoreRows } from '../../core/lists/more-rows';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { CommentBox } from '../../core/ui/comment-box';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { RenewalFailed } from '../../core/ui/renewal-failed';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { CommentBox } from '../../core/ui/comment-box';
 import { CommentText } from './comment-text';
 import { CommentRecord, CommentsService, mayDelete } from './comments.service';
 
