@@ -52,15 +52,18 @@ import { TranslatorPipe } from '../texts/translator.pipe';
   styles: `
     :host {
       display: flex;
+      /* Large letters take a second row. */
+      flex-wrap: wrap;
       justify-content: center;
     }
     button {
       display: grid;
       place-items: center;
-      flex: 0 1 var(--touch);
-      min-width: 0;
+      flex: 1 0 auto;
+      min-width: 32px;
+      max-width: 3em;
       height: var(--touch);
-      padding: 0;
+      padding: 0 2px;
       border-radius: var(--radius-s);
       font: inherit;
       color: var(--ink);
