@@ -77,7 +77,7 @@ function faultIn(text: string, language: string): string | undefined {
 it('the code names no text that the English dictionary lacks', () => {
   const named = [
     // In quotes, or as the plain attribute of an element; names of files look alike.
-    ...found(/(?:'|\s[\w-]+=")([a-z]\w*(?:\.\w+)+)(?<!\.(?:pdf|png|svg|jpg|json|css))['"]/g),
+    ...found(/(?:'|\s[\w-]+=")([a-z]\w*(?:\.\w+)+)(?<!\.(?:pdf|png|svg|jpg|json|css|js))['"]/g),
     ...[...found(/(?:(?:while|present)Loading\(|\bloader: )'([^']+)'/g)].map(keyOf('loader')),
     ...[...found(/(?:presentAlert\(|\b(?:token|userId|masterUserId): )'([A-Z][^']+)'/g)].map(
       keyOf('errors'),
