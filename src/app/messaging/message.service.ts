@@ -1,0 +1,235 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service, signal } from '@angular/core';
+import { map, Observable } from 'rxjs';
+import { AttachmentFile } from '../core/files/attachment-file';
+import { Reply } from '../core/http/reply';
+import { Id } from '../core/models/model';
+import { AppSettings } from '../core/settings/app-settings';
+import { MessagePermissions } from './models';
+import { GroupMember, RecipientGroup } from './recipient-group';
+
+/** The server's lists may be missing or null: read them with `listOf`. */
+type ListReply<Name extends string> = Reply & Partial<Record<Name, object[] | null>>;
+
+/** What is selected in each group of a broadcast, by the group's id. */
+export type SelectedRecipients = Record<Id, 'all' | Id[]>;
+
+/** Only one recipient's responses to a broadcast go, or a whole conversation. */
+export type DeletionKind = 'normal' | 'response_conversation' | 'no_responses';
+
+export interface NewMessage {
+  subject: string;
+  message: string;
+  canReply: boolean;
+  messageTo: 'student' | 'parent' | 'both' | 'employee';
+  attachments: readonly AttachmentFile[];
+}
+
+/** A broadcast that waits while its recipients are edited. */
+export interface ComposeMessageData {
+  subject: string;
+  message: string;
+  messageStudent: boolean;
+  messageParent: boolean;
+  enableReplies: boolean;
+  attachments: readonly AttachmentFile[];
+}
+
+/** Messages between the people of a school, and the broadcast that is being made. */
+@Service()
+export class MessageService {
+  private readonly http = inject(HttpClient);
+  private readonly url = `${AppSettings.APP_API_URL}api/messages`;
+
+  /** By their ids, which are numbers or texts. */
+  private readonly recipientGroups = signal<Readonly<Record<Id, RecipientGroup>>>({});
+  private composeMessageData?: ComposeMessageData;
+
+  loadThreads(page: number) {
+    return this.http.get<ListReply<'message_threads'> & { can_message?: boolean }>(this.url, {
+      params: { page },
+    });
+  }
+
+  /** The broadcasts that the user has sent. */
+  loadGroupThreads(page: number) {
+    return this.http.get<ListReply<'message_threads'>>(this.url, {
+      params: { type: 'group_threads', page },
+    });
+  }
+
+  /** The messages of a conversation, or the responses to a broadcast. */
+  loadMessages<Messages = object>(threadId: Id, page: number) {
+    return this.http.get<Reply & Messages>(this.addressOf(threadId), { params: { page } });
+  }
+
+  /** What one recipient of a broadcast and its sender have written to each other. */
+  loadResponseConversation<Messages = object>(id: Id, recipient_id: Id, page = 1) {
+    return this.http.get<Reply & Messages>(`${this.url}/group_response`, {
+      params: { id, recipient_id, page },
+    });
+  }
+
+  loadBroadcastRecipients(threadId: Id, page: number) {
+    return this.http.get<ListReply<'recipients'>>(this.addressOf(threadId), {
+      params: { type: 'recipients', page },
+    });
+  }
+
+  replyMessage(
+    body: string,
+    thread_id: Id,
+    recipient_id: Id,
+    attachments: readonly AttachmentFile[],
+  ): Observable<Reply> {
+    return this.http.post<Reply>(`${this.url}/reply`, {
+      thread_id,
+      body,
+      recipient_id,
+      attachments: attachments.map(({ record }) => record),
+    });
+  }
+
+  /** To one person, by his id, or as a broadcast: `{ batches: { 12: 'all' } }`. */
+  sendMessage(
+    to: Id | Partial<Record<'departments' | 'batches', SelectedRecipients>>,
+    { subject, message, canReply, messageTo, attachments }: NewMessage,
+  ) {
+    const isBroadcast = typeof to === 'object';
+    // The server knows the address of broadcasts with two slashes.
+    const broadcasts = `${AppSettings.APP_API_URL}/api/messages/create_broadcast_message`;
+    return this.http.post<Reply & { message_thread?: object }>(
+      isBroadcast ? broadcasts : this.url,
+      {
+        subject,
+        ...(isBroadcast ? { recipients: to } : { recipient_ids: [to] }),
+        body: message,
+        is_group_message: isBroadcast,
+        can_reply: canReply,
+        message_to: messageTo,
+        attachments: attachments.map(({ record }) => record),
+      },
+    );
+  }
+
+  deleteThread(id: Id, recipient_id: Id, kind: DeletionKind): Observable<Reply> {
+    return this.http.post<Reply>(`${this.url}/apply_actions`, [], {
+      params: {
+        id,
+        act: 'delete',
+        ...(kind === 'response_conversation' && { recipient_id }),
+        ...(kind === 'no_responses' && { type: 'hard' }),
+      },
+    });
+  }
+
+  getQuickContacts() {
+    return this.http.get<Reply & { message_permissions?: object }>(`${this.url}/quick_contacts`);
+  }
+
+  getMessagePermissons(): Observable<MessagePermissions> {
+    return this.getQuickContacts().pipe(
+      map(({ message_permissions }) => new MessagePermissions(message_permissions)),
+    );
+  }
+
+  getSearchResults(query: string) {
+    return this.http.get<ListReply<'results'>>(`${this.url}/recipients`, { params: { query } });
+  }
+
+  /** Whether somebody can be messaged together with his guardians or wards. */
+  getIndividualPermissions(recipient_id: Id) {
+    return this.http.get<Reply & { result?: object }>(`${this.url}/can_message_both`, {
+      params: { recipient_id },
+    });
+  }
+
+  loadDepartments() {
+    return this.http.get<ListReply<'departments'>>(`${this.url}/available_departments`);
+  }
+
+  loadBatches() {
+    return this.http.get<ListReply<'batches'>>(`${this.url}/available_batches`);
+  }
+
+  /** Classes whose students have guardians to write to. */
+  loadParentsBatches() {
+    return this.http.get<ListReply<'batches'>>(`${this.url}/available_parent_batches`);
+  }
+
+  loadEmployees(department_id: Id) {
+    return this.http.get<ListReply<'employees'>>(`${this.url}/department_employees`, {
+      params: { department_id },
+    });
+  }
+
+  loadStudents(batch_id: Id) {
+    return this.http.get<ListReply<'students'>>(`${this.url}/batch_students`, {
+      params: { batch_id },
+    });
+  }
+
+  loadParents(batch_id: Id) {
+    return this.http.get<ListReply<'parents'>>(`${this.url}/batch_parents`, {
+      params: { batch_id },
+    });
+  }
+
+  addRecipientGroup(group: RecipientGroup): void {
+    this.recipientGroups.update((groups) => ({ ...groups, [group.groupId]: group }));
+  }
+
+  getRecipientGroup(groupId: Id): RecipientGroup | undefined {
+    return this.recipientGroups()[groupId];
+  }
+
+  /** By title, capitals before small letters. */
+  getRecipientGroupArray(): RecipientGroup[] {
+    return Object.values(this.recipientGroups()).sort((a, b) =>
+      a.title < b.title ? -1 : a.title > b.title ? 1 : 0,
+    );
+  }
+
+  getRecipientsArray(groupId: Id): readonly GroupMember[] {
+    return this.getRecipientGroup(groupId)?.recipients() ?? [];
+  }
+
+  updateRecipients(groupId: Id, members: readonly GroupMember[]): void {
+    this.getRecipientGroup(groupId)?.recipients.set(members);
+  }
+
+  getSelectedRecipientsCount(): number {
+    return Object.values(this.recipientGroups()).reduce(
+      (sum, group) => sum + group.selectedRecipientsCount,
+      0,
+    );
+  }
+
+  getSelectedBroadcastRecipients(): SelectedRecipients {
+    const selected: SelectedRecipients = {};
+    for (const group of Object.values(this.recipientGroups())) {
+      if (group.selectionStatus === 'complete') selected[group.groupId] = 'all';
+      else if (group.selectionStatus === 'partial')
+        selected[group.groupId] = group.selectedRecipients.map(({ recipientId }) => recipientId);
+    }
+    return selected;
+  }
+
+  clearAllRecipients(): void {
+    this.recipientGroups.set({});
+  }
+
+  saveComposeMessageData(data: ComposeMessageData): void {
+    this.composeMessageData = data;
+  }
+
+  getComposeMessageData(): ComposeMessageData | undefined {
+    return this.composeMessageData;
+  }
+
+  clearComposeMessageData(): void {
+    this.composeMessageData = undefined;
+  }
+
+  private readonly addressOf = (threadId: Id) => `${this.url}/${encodeURIComponent(threadId)}`;
+}

@@ -1,0 +1,52 @@
+import { signal } from '@angular/core';
+import { Id } from '../core/models/model';
+
+/** Of a group, "partial" means that some of its members are selected. */
+export type SelectionStatus = 'null' | 'partial' | 'complete';
+
+/** Somebody in a group. */
+export interface GroupMember {
+  readonly recipientId: Id;
+  readonly title: string;
+  readonly subtitle?: string;
+  readonly selectionStatus: SelectionStatus;
+}
+
+/** A department or a class that a broadcast can go to, as a whole or to some of its members. */
+export class RecipientGroup {
+  readonly groupId: Id;
+  readonly title: string;
+  /** All that the server counts, however many have been loaded. */
+  readonly recipientsCount: number;
+  /** Those who have been loaded. */
+  readonly recipients = signal<readonly GroupMember[]>([]);
+  private readonly ownStatus = signal<SelectionStatus>('null');
+
+  constructor(group: Pick<RecipientGroup, 'groupId' | 'title' | 'recipientsCount'>) {
+    this.groupId = group.groupId;
+    this.title = group.title;
+    this.recipientsCount = group.recipientsCount;
+  }
+
+  /** The members decide it, once there are any. */
+  get selectionStatus(): SelectionStatus {
+    const statuses = new Set(this.recipients().map((member) => member.selectionStatus));
+    if (statuses.has('complete')) return statuses.has('null') ? 'partial' : 'complete';
+    return statuses.has('null') ? 'null' : this.ownStatus();
+  }
+
+  set selectionStatus(selectionStatus: SelectionStatus) {
+    this.ownStatus.set(selectionStatus);
+    this.recipients.update((all) => all.map((member) => ({ ...member, selectionStatus })));
+  }
+
+  get selectedRecipients(): GroupMember[] {
+    return this.recipients().filter((member) => member.selectionStatus === 'complete');
+  }
+
+  get selectedRecipientsCount(): number {
+    return this.selectionStatus === 'complete'
+      ? this.recipientsCount
+      : this.selectedRecipients.length;
+  }
+}
