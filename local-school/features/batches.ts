@@ -56,9 +56,14 @@ export const feature: Feature = ({ members }) => {
     },
   });
 
-  members.get('/api/academic_years', (c) =>
-    c.json({ success: true, academic_years: listFor(c.var.school, academicYearsOf(c.var.school)) }),
-  );
+  members.get('/api/academic_years', (c) => {
+    const years = academicYearsOf(c.var.school).map(({ id, name, is_active }) => ({
+      id,
+      name,
+      is_active,
+    }));
+    return c.json({ success: true, academic_years: listFor(c.var.school, years) });
+  });
 
   members.get('/api/courses', staff, (c) =>
     c.json({ success: true, courses: c.var.school.courses, default_sorting_order: 'StudentName' }),

@@ -1,5 +1,12 @@
 import { HOLIDAYS } from '../days.ts';
-import { daysFromNow, dayText, perSchool, type Feature, type SchoolContext } from '../feature.ts';
+import {
+  daysFromNow,
+  dayText,
+  listFor,
+  perSchool,
+  type Feature,
+  type SchoolContext,
+} from '../feature.ts';
 import { feesOf } from '../records/fees.ts';
 
 type Kind = 'exams' | 'holidays' | 'fees' | 'other';
@@ -166,7 +173,7 @@ export const feature: Feature = ({ members }) => {
       event_type,
       start_date,
       last_date,
-      events,
+      events: listFor(c.var.school, events),
     });
   });
 };

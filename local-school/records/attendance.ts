@@ -30,8 +30,10 @@ export interface AttendanceLabel {
 }
 
 /** Hilltop has no labels; elsewhere only "Late" has one. */
-export const labelsOf = perSchool(({ client_id }): AttendanceLabel[] =>
-  client_id === 'hilltop' ? [] : [{ id: 3, name: 'Late', attendance_type: 'Late' }],
+export const labelsOf = perSchool(({ client_id, locale }): AttendanceLabel[] =>
+  client_id === 'hilltop'
+    ? []
+    : [{ id: 3, name: locale === 'ar' ? 'متأخر' : 'Late', attendance_type: 'Late' }],
 );
 
 const REASONS = [
@@ -42,10 +44,19 @@ const REASONS = [
   'Family celebration',
 ];
 
+const ARABIC_REASONS = [
+  '',
+  'حمى',
+  'موعد عند طبيب الأسنان',
+  'لم تأت الحافلة. انتظرنا أربعين دقيقة عند المدينة القديمة، واتصلنا بالمكتب مرتين، ثم جئنا بسيارة أجرة مع الجيران.',
+  'مناسبة عائلية',
+];
+
 /** Everybody's absences since the year began, in the order in which they were marked. */
 export const absencesOf = perSchool((school): Absence[] => {
   const absences: Absence[] = [];
   const [late] = labelsOf(school);
+  const reasons = school.locale === 'ar' ? ARABIC_REASONS : REASONS;
   const today = dayText(new Date());
   const days = schoolDays(school);
   days.forEach((day, index) => {
@@ -62,18 +73,18 @@ export const absencesOf = perSchool((school): Absence[] => {
       const absence = {
         student,
         day,
-        reason: REASONS[(kind + index) % REASONS.length],
+        reason: reasons[(kind + index) % reasons.length],
         label: kind ? undefined : late,
         notification_sent: index % 2 === 0,
       };
       const add = (rest: Partial<Absence>) =>
         absences.push({ id: absences.length + 1, ...absence, ...rest });
       if (isDaily) add({ forenoon: kind !== 1, afternoon: kind !== 2 });
+      // Who comes late misses the first lesson only.
       else
-        for (const { class_timing_id, subject } of lessonsFor(student, lessons).slice(
-          kind ? 0 : -1,
-        ))
-          add({ class_timing_id, subject });
+        lessonsFor(student, lessons)
+          .slice(0, kind ? undefined : 1)
+          .forEach(add);
     }
   });
   return absences;
@@ -89,6 +100,9 @@ const lessonsFor = (student: Student, lessons: Lesson[]) =>
         .map((subject) => ({ class_timing_id, subject })),
     );
 
+/** No two marks have the same id, also when one has been deleted. */
+let lastMark = 100_000;
+
 /** Marks a student, in place of what was marked for the same day or lesson. */
 export function mark(school: School, absence: Omit<Absence, 'id' | 'notification_sent'>): Absence {
   const { student, day, class_timing_id } = absence;
@@ -96,9 +110,8 @@ export function mark(school: School, absence: Omit<Absence, 'id' | 'notification
     school,
     (one) => one.student === student && one.day === day && one.class_timing_id === class_timing_id,
   );
-  const absences = absencesOf(school);
-  const marked = { ...absence, id: (absences.at(-1)?.id ?? 0) + 1, notification_sent: false };
-  absences.push(marked);
+  const marked = { ...absence, id: ++lastMark, notification_sent: false };
+  absencesOf(school).push(marked);
   return marked;
 }
 
@@ -108,15 +121,18 @@ export function unmark(school: School, isMeant: (absence: Absence) => boolean): 
   absences.splice(0, absences.length, ...absences.filter((one) => !isMeant(one)));
 }
 
-/** How many days or lessons a student has had this year, and how many he missed. Who is late was there. */
-export function attendanceOf(school: School, student: Student) {
-  const days = schoolDays(school);
+/**
+ * How many days or lessons a student has had, this year or within some school days, and how many he
+ * missed. Who is late was there.
+ */
+export function attendanceOf(school: School, student: Student, days = schoolDays(school)) {
   const isDaily = student.batch.attendance_type === 'Daily';
   const total = isDaily
     ? days.length
     : days.flatMap((day) => lessonsFor(student, lessonsOn(school, day))).length;
   const missed = absencesOf(school)
     .filter((one) => one.student === student && one.label?.attendance_type !== 'Late')
+    .filter(({ day }) => day >= days[0] && day <= days.at(-1)!)
     .reduce((sum, { forenoon, afternoon }) => sum + (forenoon === afternoon ? 1 : 0.5), 0);
   return { total, missed, percentage: Math.round((1 - missed / total) * 10_000) / 100 };
 }

@@ -40,6 +40,24 @@ export const PAYMENT_MODES = [
   'Bank transfer',
 ];
 
+const ARABIC: Record<string, string> = {
+  'Tuition fee': 'الرسوم الدراسية',
+  'Laboratory fee': 'رسوم المختبر',
+  'Two weeks late': 'تأخير أسبوعين',
+  'Bus, second half of the year': 'الحافلة، النصف الثاني من العام',
+  'Boarding house': 'السكن الداخلي',
+  'Journey to the lighthouse, with two nights in a youth hostel':
+    'رحلة إلى المنارة مع ليلتين في بيت الشباب',
+  Train: 'القطار',
+  'Two nights with breakfast': 'ليلتان مع الإفطار',
+  'Whole class travels': 'سفر الصف كله',
+  Choir: 'الجوقة',
+  'Early train': 'القطار المبكر',
+  'Second child': 'الطفل الثاني',
+  'Late registration': 'تسجيل متأخر',
+  'City tax': 'ضريبة المدينة',
+};
+
 const sum = (amounts: Amount[] | Payment[]) =>
   amounts.reduce((total, { amount }) => total + amount, 0);
 const inCents = (amount: number) => Math.round(amount * 100) / 100;
@@ -58,23 +76,24 @@ export const feesOf = perSchool((school): Fee[] => {
     dueIn: number,
     amount: number,
     rest?: Partial<Fee>,
-  ) =>
-    fees[
-      fees.push({
-        id: 701 + fees.length,
-        student,
-        batch: student.batch,
-        finance_type: 'FinanceFee',
-        name,
-        due_date: dayText(daysFromNow(dueIn)),
-        particulars: [{ name, amount }],
-        discounts: [],
-        fines: [],
-        taxes: [],
-        payments: [],
-        ...rest,
-      }) - 1
-    ];
+  ): Fee => {
+    const fee: Fee = {
+      id: 701 + fees.length,
+      student,
+      batch: student.batch,
+      finance_type: 'FinanceFee',
+      name,
+      due_date: dayText(daysFromNow(dueIn)),
+      particulars: [{ name, amount }],
+      discounts: [],
+      fines: [],
+      taxes: [],
+      payments: [],
+      ...rest,
+    };
+    fees.push(fee);
+    return fee;
+  };
 
   // Ten months of tuition, paid in all ways, but on no Sunday and never in one summer month.
   school.students.forEach((student, index) => {
@@ -110,6 +129,10 @@ export const feesOf = perSchool((school): Fee[] => {
     fines: [{ name: 'Late registration', amount: 7 + decimals }],
     taxes: [{ name: 'City tax', amount: 6 }],
   });
+  if (school.locale === 'ar')
+    for (const fee of fees)
+      for (const named of [fee, ...fee.particulars, ...fee.discounts, ...fee.fines, ...fee.taxes])
+        named.name = named.name.replace(/^.+?(?= \d+$|$)/, (english) => ARABIC[english]);
   return fees;
 });
 

@@ -36,6 +36,8 @@ export const leaveTypesOf = perSchool(({ client_id, locale }): LeaveType[] => {
   return names.map((name, index) => ({ id: first + index, name, credit: [12, 10, 4][index] }));
 });
 
+const REASONS = ['Moving house', 'A cold', 'Conference', '', 'My daughter graduates, far away'];
+
 /** The newest comes first. */
 export const leavesOf = perSchool((school): Leave[] => {
   const [casual, sick, training] = leaveTypesOf(school);
@@ -68,13 +70,17 @@ export const leavesOf = perSchool((school): Leave[] => {
   });
 
   const isLarge = others.length > 10;
-  const REASONS = ['Moving house', 'A cold', 'Conference', '', 'My daughter graduates, far away'];
-  const many = (length: number, state: (index: number) => Leave['state'], firstDay: number) =>
+  const many = (
+    length: number,
+    first: number,
+    step: number,
+    state: (index: number) => Leave['state'],
+  ) =>
     Array.from({ length }, (_, index) =>
       leave(
         others[index % others.length],
         [casual, sick, training][Math.floor(index / others.length) % 3],
-        firstDay + (state(index) === 'pending' ? index : 3 * index),
+        first + step * index,
         1 + Math.floor(chance(index) * 3),
         state(index),
         { reason: REASONS[index % REASONS.length] },
@@ -82,10 +88,10 @@ export const leavesOf = perSchool((school): Leave[] => {
     );
   const past = isLarge ? 300 : 12;
   const leaves = [
-    ...many(past, (index) => (index % 9 ? 'approved' : 'rejected'), -3 * past - 4),
+    ...many(past, -3 * past - 4, 3, (index) => (index % 9 ? 'approved' : 'rejected')),
     leave(others[1], sick, 0, 1, 'marked_as_absent'),
     leave(others[2], training, -1, 3, 'approved', { reason: 'Conference' }),
-    ...many(isLarge ? 59 : 1, () => 'pending', 3),
+    ...many(isLarge ? 59 : 1, 3, 1, () => 'pending'),
     leave(teacher, casual, -90, 3, 'approved', { reason: 'Wedding', remark: 'Enjoy it.' }),
     leave(teacher, sick, -60, 1, 'approved', { reason: 'Dentist', half_day: 'forenoon' }),
     leave(teacher, casual, -40, 2, 'rejected', { remark: 'The exams are that week.' }),

@@ -1,0 +1,116 @@
+import { dateOf, isSchoolDay, lessonsOn, schoolDays } from '../days.ts';
+import { dayText, daysFromNow, listFor, only, type Feature } from '../feature.ts';
+import { takes, type Batch, type Subject } from '../people.ts';
+import { absencesOf, attendanceOf } from '../records/attendance.ts';
+import type { School } from '../schools.ts';
+
+const percent = (part: number, whole: number) => Math.round((part / whole) * 10_000) / 100;
+
+/** The attendance of a whole class: null where nobody learns. */
+function average(school: School, batch: Batch, days?: string[]) {
+  const students = school.students.filter((student) => student.batch === batch);
+  const figures = students.map((student) => attendanceOf(school, student, days));
+  const sum = (key: 'total' | 'missed') => figures.reduce((all, one) => all + one[key], 0);
+  return percent(sum('total') - sum('missed'), sum('total'));
+}
+
+function subjectAttendance(school: School, batch: Batch, subject: Subject) {
+  const total_classes = schoolDays(school)
+    .flatMap((day) => lessonsOn(school, day))
+    .filter(({ subjects }) => subjects.includes(subject)).length;
+  const students = school.students.filter((one) => one.batch === batch && takes(one, subject));
+  const missed = absencesOf(school).filter((one) => one.subject === subject && !one.label).length;
+  const all = total_classes * students.length;
+  return {
+    subject_name: subject.name,
+    total_classes,
+    average_attendance: percent(all - missed, all),
+  };
+}
+
+/** How well classes are attended, and who was away on a day. */
+export const feature: Feature = ({ members }) => {
+  const staff = only(({ role }) => role === 'employee');
+
+  members.get('/api/student_attendances/batch_reports', staff, (c) => {
+    const { school } = c.var;
+    const { batch_id, start_date, end_date } = c.req.query();
+    const batch = school.batches.find(({ id }) => id === Number(batch_id));
+    if (!batch) return c.json({ success: false });
+
+    if (start_date) {
+      const absences = absencesOf(school).filter(({ student }) => student.batch === batch);
+      const dates = schoolDays(school, start_date, end_date).map((date) => {
+        const away = absences.filter(({ day, label }) => day === date && !label);
+        return { date, total_absentees: new Set(away.map(({ student }) => student)).size };
+      });
+      return c.json({ success: true, dates: listFor(school, dates) });
+    }
+
+    const { attendance_type } = batch;
+    if (attendance_type === 'SubjectWise') {
+      const subjects = batch.subjects.map((one) => subjectAttendance(school, batch, one));
+      return c.json({
+        success: true,
+        attendance_type,
+        total_avg_class: String(average(school, batch)),
+        total_classes: subjects.reduce((sum, one) => sum + one.total_classes, 0),
+        subjects,
+      });
+    }
+    const since = (days: number) =>
+      average(school, batch, schoolDays(school, dayText(daysFromNow(-days))));
+    return c.json({
+      success: true,
+      attendance_type,
+      total_no_working_days: schoolDays(school).length,
+      attendances: {
+        overall: average(school, batch),
+        last_10_days: since(10),
+        last_1_month: since(30),
+        last_3_months: since(90),
+      },
+    });
+  });
+
+  members.get('/api/student_attendances/batch_students_attendance_list', staff, (c) => {
+    const { school } = c.var;
+    const { batch_id, date = dayText(new Date()), subject_id, class_timing_id } = c.req.query();
+    const batch = school.batches.find(({ id }) => id === Number(batch_id));
+    if (!batch || isNaN(Number(dateOf(date)))) return c.json({ success: false });
+    if (!isSchoolDay(school, date)) return c.json({ error: 'There is no school that day.' }, 422);
+
+    const subject = batch.subjects.find(({ id }) => id === Number(subject_id));
+    const lesson = Number(class_timing_id) || undefined;
+    const absences = absencesOf(school).filter(
+      (one) => one.day === date && !one.label && (!lesson || one.class_timing_id === lesson),
+    );
+    const students = school.students
+      .filter((one) => one.batch === batch && (!subject || takes(one, subject)))
+      .map((student) => {
+        const absence = absences.find((one) => one.student === student);
+        return {
+          student_id: student.id,
+          student_name: student.full_name,
+          roll_number: student.roll_no,
+          photo: student.profile_photo,
+          eligible: true,
+          absent: !!absence,
+          attendance: absence && {
+            forenoon: absence.forenoon,
+            afternoon: absence.afternoon,
+            reason: absence.reason,
+          },
+        };
+      });
+    const absentees = students.filter(({ absent }) => absent);
+    return c.json({
+      success: true,
+      date,
+      batch_name: batch.full_name,
+      total_student_count: students.length,
+      total_absentees: absentees.length,
+      students: listFor(school, c.req.query('absentees') ? absentees : students),
+    });
+  });
+};
