@@ -152,6 +152,13 @@ describe('CommonService', () => {
     expect(shown(toasts)).toEqual(['toast.failed']);
   });
 
+  it('lists what speaks against a request, if the server says so', async () => {
+    void common.presentAlert('Error', 'Not now.', ['Too late', 'No days left']);
+    void common.presentAlert('Error', undefined, null);
+    await pass(1000);
+    expect(shown(alerts)).toEqual(['Not now.\n• Too late\n• No days left', '']);
+  });
+
   it('asks a question once, however often the button is tapped', async () => {
     const question = { header: 'Sure?', message: '', confirm: 'Yes', cancel: 'No' };
     void common.confirm(question);

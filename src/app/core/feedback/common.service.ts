@@ -60,12 +60,16 @@ export class CommonService {
    * may follow as plain text: `presentAlert('Error', reply.description, reply.reasons)`. Where it
    * sends markup, `plainText()` takes the words out.
    */
-  async presentAlert(text: string, message = '', reasons: string[] = []): Promise<void> {
+  async presentAlert(
+    text: string,
+    message?: string | null,
+    reasons?: string[] | null,
+  ): Promise<void> {
     const alert = await (
       await this.alerts()
     ).create({
       header: this.texts.get(keyOf('errors', text), null, text),
-      message: [message, ...reasons.map((reason) => `• ${reason}`)].join('\n').trim(),
+      message: [message, ...(reasons ?? []).map((reason) => `• ${reason}`)].join('\n').trim(),
       buttons: [this.texts.get('alert.btn_ok', null, 'OK')],
     });
     await alert.present();

@@ -66,7 +66,7 @@ it.each([
   ['<a href="//a.example/x">a</a>', 'openInBrowser https://a.example/x'],
   ['<a href="www.a.example">a</a>', 'openInBrowser www.a.example'],
   ['<a href="mailto:hart@a.example?subject=x">a</a>', 'mail hart@a.example'],
-  ['<a href="tel:+441234">a</a>', 'call +441234'],
+  ['<a href="tel:030/1234">a</a>', 'call 030/1234'],
   ['<a href="http://school.example/5551234" target-data="call">a</a>', 'call 5551234'],
   ['<a href="tel:+44%20113555" target-data="call">a</a>', 'call +44 113555'],
   [

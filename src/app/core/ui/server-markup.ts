@@ -70,7 +70,7 @@ export class ServerMarkup {
 
 /** The number or mail address behind a link, as one would write it. */
 function namedBy(address: string): string {
-  const name = address.slice(address.lastIndexOf('/') + 1).replace(/^(tel|mailto):|\?.*/gi, '');
+  const name = address.replace(/^(tel:|mailto:|.*\/)/i, '').replace(/\?.*/, '');
   try {
     return decodeURIComponent(name);
   } catch {
