@@ -247,6 +247,17 @@ test('a long entry of the calendar can be read to its end', async ({ page, schoo
   await expect.poll(scroll).toBeLessThan(750);
 });
 
+test('a pull asks again for the albums’ pictures that did not come', async ({ page, school }) => {
+  school.faults.add({ path: '?thumb', status: 404, times: 999 });
+  await openSignedIn(page, school, 'guardian', '/gallery');
+  await page.getByText('Science fair').first().waitFor();
+  const pictures = page.locator('page-gallery photo-box img');
+  await expect.poll(() => pictures.count()).toBe(0);
+  school.faults.clear();
+  await page.locator('page-gallery ion-refresher').dispatchEvent('ionRefresh');
+  await expect.poll(() => pictures.count()).toBeGreaterThan(0);
+});
+
 test('an album opens at the tapped photo and loads no picture that is not looked at', async ({
   page,
   school,

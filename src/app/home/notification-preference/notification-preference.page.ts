@@ -10,14 +10,11 @@ import {
 import { rxResource } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonDatetime } from '@ionic/angular/ion-datetime';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonListHeader } from '@ionic/angular/ion-list-header';
-import { IonModal } from '@ionic/angular/ion-modal';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { catchError, EMPTY, map, tap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
@@ -26,8 +23,8 @@ import { CommonService } from '../../core/feedback/common.service';
 import { TRY_AGAIN_LATER } from '../../core/http/failures.service';
 import { assertSuccess, reasonOf } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
-import { Language } from '../../core/texts/language';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { DatePicker } from '../../core/ui/date-picker';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
@@ -49,14 +46,11 @@ import {
   imports: [
     CustomDateFormatPipe,
     IonButton,
-    IonButtons,
     IonContent,
-    IonDatetime,
     IonItem,
     IonLabel,
     IonList,
     IonListHeader,
-    IonModal,
     IonToggle,
     LoadFailed,
     PageHeader,
@@ -69,8 +63,8 @@ import {
 export class NotificationPreferencePage {
   private readonly user = inject(UserService);
   private readonly common = inject(CommonService);
+  private readonly dates = inject(DatePicker);
 
-  readonly language = inject(Language).currentLangLocale;
   readonly stored = rxResource({
     stream: () =>
       this.user.getUserSettings().pipe(
@@ -90,12 +84,6 @@ export class NotificationPreferencePage {
   readonly changed = signal(false);
   /** Times that the user has had in hand. */
   readonly touched = signal<string[]>([]);
-  /** The time whose picker is open. */
-  readonly picking = signal<string | undefined>(undefined);
-  readonly clock = computed(() =>
-    dayjs(this.timeOf(this.picking() ?? '') || undefined).format('YYYY-MM-DDTHH:mm:ss'),
-  );
-
   private readonly timeRows = viewChildren<string, ElementRef<HTMLElement>>('timeRow', {
     read: ElementRef,
   });
@@ -118,14 +106,15 @@ export class NotificationPreferencePage {
     this.change('feature_settings', { ...features, [name]: isOn });
   }
 
-  /** The picker speaks in local time. */
-  changeTime(clock: string): void {
-    this.change(this.picking()!, `${new Date(clock).toISOString().slice(0, 19)}Z`);
-  }
-
-  closePicker(): void {
-    this.touched.update((touched) => [...touched, this.picking()!]);
-    this.picking.set(undefined);
+  async chooseTime(name: string, title: string): Promise<void> {
+    const chosen = dayjs(this.timeOf(name) || undefined);
+    const time = await this.dates.pick({ kind: 'time', value: chosen.format('HH:mm'), title });
+    if (time) {
+      // The picker speaks in local time.
+      const moment = new Date(`${dayText(chosen)}T${time}`);
+      this.change(name, `${moment.toISOString().slice(0, 19)}Z`);
+    }
+    this.touched.update((touched) => [...touched, name]);
   }
 
   updateNotificationSettings(): void {

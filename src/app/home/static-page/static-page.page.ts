@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, inject, input, signal } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -31,8 +31,8 @@ class ConnectAppPage extends Model {
     <page-header [heading]="page()?.title ?? ''" backTo="/tutorial" />
     <ion-content>
       @if (page(); as page) {
-        @if (page.photoUrl) {
-          <img class="photo" [src]="page.photoUrl" alt="" />
+        @if (page.photoUrl && !photoFailed()) {
+          <img class="photo" [src]="page.photoUrl" alt="" (error)="photoFailed.set(true)" />
         } @else {
           <page-banner><img [schoolLogo]="schoolLogo" alt="" /></page-banner>
         }
@@ -65,6 +65,7 @@ export class StaticPagePage {
   private readonly navigation = inject(NavController);
 
   readonly id = input.required<string>();
+  readonly photoFailed = signal(false);
   readonly schoolLogo =
     inject(PersistentStore).get<string>('logo_profile_url') ?? AppSettings.SCHOOL_LOGO;
 

@@ -6,6 +6,7 @@ describe('strip', () => {
     ['Marks < 5 and > 3 &amp; more', 'Marks  3 &amp; more'],
     ['Marks < 5', 'Marks < 5'],
     ['x'.repeat(200), 'x'.repeat(145)],
+    [2026, '2026'],
     [undefined, ''],
     [null, ''],
   ])('leaves of %j the words', (content, words) => {

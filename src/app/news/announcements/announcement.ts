@@ -34,5 +34,7 @@ export const readMark = (masterUserId: Id, id: Id): string => `${masterUserId}r$
 export const READ_MARKS = 'announcements_read';
 
 /** The beginning of an announcement without its tags. References like "&amp;" are left in: show it as markup. */
-export const strip = (content?: string | null): string =>
-  (content ?? '').replace(/<[^>]+>/g, '').slice(0, 145);
+export const strip = (content?: string | number | null): string =>
+  String(content ?? '')
+    .replace(/<[^>]+>/g, '')
+    .slice(0, 145);
