@@ -26,6 +26,7 @@ import { TranslatorPipe } from '../texts/translator.pipe';
     </button>
     @for (number of pages(); track number) {
       <button
+        [class.far]="number < page() - 1 || number > page() + 1"
         [attr.aria-current]="number === page() ? 'page' : null"
         [attr.aria-label]="'pager.page' | translator: { page: number }"
         (click)="selectPage(number)"
@@ -52,18 +53,17 @@ import { TranslatorPipe } from '../texts/translator.pipe';
   styles: `
     :host {
       display: flex;
-      /* Large letters take a second row. */
-      flex-wrap: wrap;
       justify-content: center;
+      container-type: inline-size;
+      font-size: min(var(--text-m), 20px);
     }
     button {
       display: grid;
       place-items: center;
-      flex: 1 0 auto;
-      min-width: 32px;
-      max-width: 3em;
+      flex: 0 1 var(--touch);
+      min-width: fit-content;
       height: var(--touch);
-      padding: 0 2px;
+      padding: 0 0.2em;
       border-radius: var(--radius-s);
       font: inherit;
       color: var(--ink);
@@ -79,6 +79,11 @@ import { TranslatorPipe } from '../texts/translator.pipe';
     }
     :disabled {
       opacity: 0.4;
+    }
+    @container (width < 20em) {
+      .far {
+        display: none;
+      }
     }
   `,
 })
