@@ -7,48 +7,27 @@ export type ValueRow = readonly [labelKey: string, value?: string | number | nul
 /**
  * Facts of a record, a line each:
  * `<value-rows [rows]="[['library.title', book.title], ['library.due_date', book.dueDate]]" />`
+ * Where values hold more than text, the theme dresses your own `<dl class="rows">` alike.
  */
 @Component({
   selector: 'value-rows',
   imports: [TranslatorPipe],
   template: `
-    <dl>
+    <dl class="rows">
       @for (row of shown(); track row[0]) {
-        <dt>{{ row[0] | translator }}</dt>
-        <dd>{{ row[1] }}</dd>
+        <div>
+          <dt>{{ row[0] | translator }}</dt>
+          <dd>{{ row[1] }}</dd>
+        </div>
       }
     </dl>
   `,
   styles: `
     :host {
       display: block;
-      container-type: inline-size;
-    }
-    dl {
-      display: grid;
-      grid-template-columns: 7rem minmax(0, 1fr);
-      gap: var(--space-xs) var(--space-m);
-      margin: 0;
     }
     dt::after {
       content: var(--after-label, '');
-    }
-    dt {
-      color: var(--text-quiet);
-    }
-    dd {
-      margin: 0;
-      overflow-wrap: anywhere;
-    }
-    /* Large letters have no room beside each other. */
-    @container (width < 13rem) {
-      dl {
-        grid-template-columns: minmax(0, 1fr);
-        row-gap: 0;
-      }
-      dd {
-        margin-block-end: var(--space-s);
-      }
     }
   `,
 })

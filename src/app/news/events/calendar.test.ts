@@ -1,12 +1,5 @@
 import { dayjs } from '../../core/dates/dates';
-import {
-  CalendarEventData,
-  calendarRows,
-  dayBeyond,
-  dueText,
-  EventTab,
-  timeText,
-} from './calendar';
+import { CalendarEventData, calendarRows, dayBeyond, EventTab, timeText } from './calendar';
 
 describe('dayBeyond', () => {
   afterEach(() => vi.unstubAllEnvs());
@@ -100,21 +93,5 @@ describe('timeText', () => {
   ])('is "$text" for $event_type until $end_date', ({ text, ...data }) => {
     const event = { date: '2024-05-01', data: { start_date: '2024-05-01T09:30:00', ...data } };
     expect(calendarRows([new CalendarEventData(event)], 'all').map(timeText)).toEqual([text]);
-  });
-});
-
-describe('dueText', () => {
-  it.each([
-    { hours: 50, text: 'fees_details.due_in 3' },
-    { hours: 30, text: 'fees_details.due_in 2' },
-    { hours: 0.5, text: 'events.due_in_1_day 1' },
-    { hours: -0.5, text: 'events.due_in_1_day 1' },
-    { hours: -2, text: 'events.due_today 1' },
-    { hours: -25, text: 'fees_details.days_passed 1' },
-    { hours: -50, text: 'fees_details.days_passed 2' },
-  ])('tells a fee that is due in $hours hours', ({ hours, text }) => {
-    const now = dayjs('2024-05-01T12:00:00');
-    const { key, diffDays } = dueText(now.add(hours * 60, 'minutes').format(), now)!;
-    expect(`${key} ${diffDays}`).toBe(text);
   });
 });

@@ -1,4 +1,4 @@
-import { Dayjs, dayjs, isDate } from '../../core/dates/dates';
+import { dayjs } from '../../core/dates/dates';
 import { Model } from '../../core/models/model';
 
 export type EventType = 'exams' | 'other' | 'holidays' | 'fees';
@@ -70,17 +70,4 @@ export function timeText({ card, event: { data } }: CalendarRow): string {
     .filter((date) => hasTime && isDate(date))
     .map((date) => dayjs(date).locale('en').format('hh:mmA'))
     .join(' - ');
-}
-
-/** Which text tells when a fee is due, and its number of days: a day that has begun counts as a whole one. */
-export function dueText(
-  dueDate: string | undefined,
-  now: Dayjs,
-): { key: string; diffDays: number } | undefined {
-  if (!isDate(dueDate)) return undefined;
-  const days = dayjs(dueDate).diff(now, 'days');
-  if (days > 0) return { key: 'fees_details.due_in', diffDays: days + 1 };
-  if (days < 0) return { key: 'fees_details.days_passed', diffDays: -days };
-  const hours = dayjs(dueDate).diff(now, 'hours');
-  return { key: hours < 0 ? 'events.due_today' : 'events.due_in_1_day', diffDays: 1 };
 }

@@ -22,6 +22,7 @@ import { addIcons } from 'ionicons';
 import { calendarOutline, clipboardOutline, logoUsd } from 'ionicons/icons';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs } from '../../core/dates/dates';
+import { dueText } from '../../core/dates/due-text';
 import { onNewDay } from '../../core/dates/new-day';
 import { Failures } from '../../core/http/failures.service';
 import { statusOf } from '../../core/http/reply';
@@ -31,14 +32,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { RefreshButton } from '../../core/ui/refresh-button';
 import { SessionGuard } from '../../core/user/session-guard';
 import { EventModalPage } from '../event-modal/event-modal.page';
-import {
-  CalendarEventData,
-  calendarRows,
-  dueText,
-  EventTab,
-  EventType,
-  timeText,
-} from './calendar';
+import { CalendarEventData, calendarRows, EventTab, EventType, timeText } from './calendar';
 import { EventList } from './event-list';
 
 addIcons({ calendarOutline, clipboardOutline, logoUsd });
