@@ -14,8 +14,9 @@ export interface DateQuestion {
   latest?: string;
   /** How many days the last day of a range may lie after its first. */
   longest?: number;
+  /** A text, or its key. */
   title?: string;
-  /** The word on the button that ends the choice. Without it, a tap on a day is enough. */
+  /** The word on the button that ends the choice, or its key. Without it, a tap on a day is enough. */
   confirm?: string;
   /** Offers to leave it empty. */
   optional?: boolean;

@@ -18,6 +18,7 @@ import { chevronBack, chevronForward } from 'ionicons/icons';
 import { dayjs, dayText } from '../dates/dates';
 import { today } from '../dates/today';
 import { Language } from '../texts/language';
+import { Texts } from '../texts/texts.service';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import type { DateQuestion } from './date-picker';
 
@@ -79,8 +80,14 @@ export class DateSheet {
 /** The kit's controller is known to components alone. */
 @Service()
 export class DateSheets extends ModalController {
+  private readonly texts = inject(Texts);
+
   async ask(question: DateQuestion): Promise<string | undefined> {
-    const sheet = await this.create({ component: DateSheet, componentProps: { question } });
+    const sheet = await this.create({
+      component: DateSheet,
+      componentProps: { question },
+      htmlAttributes: { 'aria-label': this.texts.get(question.title || 'calendar.date') },
+    });
     await sheet.present();
     return (await sheet.onDidDismiss<string>()).data;
   }
