@@ -1,4 +1,4 @@
-import { dayjs } from '../../core/dates/dates';
+import { dayjs, isDate } from '../../core/dates/dates';
 import { Model } from '../../core/models/model';
 
 export type EventType = 'exams' | 'other' | 'holidays' | 'fees';
