@@ -1,4 +1,3 @@
-import { dayjs } from '../../core/dates/dates';
 import { CalendarEventData, calendarRows, dayBeyond, EventTab, timeText } from './calendar';
 
 describe('dayBeyond', () => {
