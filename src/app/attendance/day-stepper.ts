@@ -1,0 +1,84 @@
+import { Component, computed, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chevronBack, chevronForward } from 'ionicons/icons';
+import { CustomDateFormatPipe } from '../core/dates/date-pipes';
+import { dayjs, dayText } from '../core/dates/dates';
+import { today } from '../core/dates/today';
+import { TranslatorPipe } from '../core/texts/translator.pipe';
+import { DateField } from '../core/ui/date-field';
+
+/**
+ * Leads from day to day, up to today; at the end of a bar's line: `<day-stepper [(day)]="day" />`
+ * A page that has to ask first decides itself: `<day-stepper [day]="day()" (dayChange)="changeDay($event)" />`
+ */
+@Component({
+  selector: 'day-stepper',
+  imports: [CustomDateFormatPipe, DateField, IonIcon, TranslatorPipe],
+  template: `
+    <button
+      type="button"
+      [attr.aria-label]="'calendar.previous_day' | translator"
+      (click)="step(-1)"
+    >
+      <ion-icon [icon]="chevronBack" flipRtl aria-hidden="true" />
+    </button>
+    <date-field
+      #field
+      [value]="day()"
+      [text]="day() | customDateFormat: 'DD MMM'"
+      [latest]="latest()"
+      (valueChange)="choose($event, field)"
+    />
+    <!-- Without it, its place stays empty: the date never moves under the thumb. -->
+    <button
+      type="button"
+      [class.last]="day() >= latest()"
+      [attr.aria-label]="'calendar.next_day' | translator"
+      (click)="step(1)"
+    >
+      <ion-icon [icon]="chevronForward" flipRtl aria-hidden="true" />
+    </button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex: none;
+      align-items: center;
+    }
+    button {
+      display: grid;
+      place-items: center;
+      width: 40px;
+      height: var(--touch);
+      padding: 0;
+      color: inherit;
+      background: none;
+    }
+    ion-icon {
+      font-size: 22px;
+    }
+    .last {
+      visibility: hidden;
+    }
+  `,
+})
+export class DayStepper {
+  /** YYYY-MM-DD. */
+  readonly day = input.required<string>();
+  readonly dayChange = output<string>();
+
+  readonly latest = computed(() => dayText(today()));
+  readonly chevronBack = chevronBack;
+  readonly chevronForward = chevronForward;
+
+  step(days: number): void {
+    this.dayChange.emit(dayText(dayjs(this.day()).add(days, 'days')));
+  }
+
+  choose(day: string, field: DateField): void {
+    if (day === this.day()) return;
+    // Whether the day changes is up to the page.
+    field.value.set(this.day());
+    this.dayChange.emit(day);
+  }
+}
