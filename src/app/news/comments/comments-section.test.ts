@@ -106,6 +106,22 @@ describe('comments-section', () => {
     expect(box().value).toBe('');
   });
 
+  it('does not take a comment that arrived for lost when the list can not be renewed', async () => {
+    await open(11);
+    await write('Mine');
+    send();
+    server.expectOne({ method: 'POST' }).flush({ success: true });
+    server.expectOne(asked(1)).error(new ProgressEvent('error'));
+    await fixture.whenStable();
+    expect([box().value, shown()]).toEqual(['', ['Comment 11']]);
+    expect(presentToast).not.toHaveBeenCalled();
+
+    element().querySelector<HTMLElement>('renewal-failed ion-button')!.click();
+    await answer(server.expectOne(asked(1)), 12, 11);
+    expect(shown()).toEqual(['Comment 12', 'Comment 11']);
+    expect(element().querySelector('renewal-failed')).toBeNull();
+  });
+
   it('reloads after a change elsewhere, without touching what is being written', async () => {
     await open(11, 12);
     await write('half a sen');

@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -17,6 +16,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { CommentBox } from '../../core/ui/comment-box';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
 import { RenewalFailed } from '../../core/ui/renewal-failed';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { CommentText } from './comment-text';
@@ -52,7 +52,7 @@ export class ReplySectionPage {
   private readonly common = inject(CommonService);
   private readonly bus = inject(TopicBus);
   private readonly navigation = inject(NavController);
-  private readonly state = inject(Location).getState() as PageState;
+  private readonly state = pageState<PageState>('data');
 
   readonly comment = this.state.data;
   readonly isReadOnly = this.state.isReadOnly;
