@@ -1,6 +1,7 @@
 import { Component, computed, input, model, numberAttribute, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { addIcons } from 'ionicons';
 import { send } from 'ionicons/icons';
@@ -19,7 +20,7 @@ addIcons({ send });
  */
 @Component({
   selector: 'comment-box',
-  imports: [IonButton, IonIcon, IonTextarea, TranslatorPipe],
+  imports: [IonButton, IonIcon, IonSpinner, IonTextarea, TranslatorPipe],
   template: `
     <ng-content select="attachment-field" />
     <div>
@@ -41,7 +42,11 @@ addIcons({ send });
           [attr.aria-label]="'comments.send' | translator"
           (click)="send.emit()"
         >
-          <ion-icon slot="icon-only" name="send" flipRtl />
+          @if (sending() && ready()) {
+            <ion-spinner slot="icon-only" name="crescent" />
+          } @else {
+            <ion-icon slot="icon-only" name="send" flipRtl />
+          }
         </ion-button>
       }
     </div>

@@ -9,7 +9,7 @@ import { map, Observable, tap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { FileLink } from '../../core/files/file-link';
 import { load } from '../../core/http/load';
-import { assertSuccess } from '../../core/http/reply';
+import { assertData, assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { MoreRows } from '../../core/lists/more-rows';
 import { Id } from '../../core/models/model';
@@ -98,7 +98,12 @@ export class AnnouncementsDetailsPage {
   }
 
   deleteComment(id: Id): void {
-    this.change(this.service.deleteComment(this.state.newsId, id));
+    this.change(
+      this.service
+        .deleteComment(this.state.newsId, id)
+        // The server need not say anything; only a no is one.
+        .pipe(map((reply) => reply && assertData()(reply))),
+    );
   }
 
   isOwn({ authorId }: AnnouncementComment): boolean {

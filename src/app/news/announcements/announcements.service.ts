@@ -25,9 +25,12 @@ export class AnnouncementsService {
     });
   }
 
-  deleteComment(id: Id, commentId: Id): Observable<unknown> {
-    return this.http.delete(`${this.url}/${encodeURIComponent(id)}/delete_comment.json`, {
-      params: { comment_id: commentId },
-    });
+  deleteComment(id: Id, commentId: Id): Observable<Reply | null> {
+    return this.http.delete<Reply | null>(
+      `${this.url}/${encodeURIComponent(id)}/delete_comment.json`,
+      {
+        params: { comment_id: commentId },
+      },
+    );
   }
 }

@@ -21,6 +21,7 @@ import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { CommentBox } from '../../core/ui/comment-box';
 import { RenewalFailed } from '../../core/ui/renewal-failed';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { CommentText } from './comment-text';
 import { CommentRecord, CommentsService, mayDelete } from './comments.service';
 
@@ -30,7 +31,15 @@ import { CommentRecord, CommentsService, mayDelete } from './comments.service';
  */
 @Component({
   selector: 'comments-section',
-  imports: [CommentBox, CommentText, IonButton, ListEnd, RenewalFailed, TranslatorPipe],
+  imports: [
+    CommentBox,
+    CommentText,
+    IonButton,
+    ListEnd,
+    RenewalFailed,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
   templateUrl: './comments-section.html',
   styleUrl: './comments-section.css',
 })
@@ -46,6 +55,7 @@ export class CommentsSectionComponent {
   readonly mayDelete = mayDelete;
   readonly newComment = signal('');
   readonly submission = new Submission();
+  readonly reloading = signal(false);
   readonly comments = new PagedList(
     (page) =>
       this.service
@@ -62,7 +72,7 @@ export class CommentsSectionComponent {
     this.bus
       .on('replyChange')
       .pipe(delay(100), takeUntilDestroyed())
-      .subscribe(() => this.reload());
+      .subscribe(() => void this.reload());
   }
 
   addComment(): void {
@@ -76,7 +86,7 @@ export class CommentsSectionComponent {
     };
     this.send(this.service.addComment(comment)).subscribe(() => {
       this.newComment.set('');
-      this.reload();
+      void this.reload();
     });
   }
 
@@ -103,7 +113,10 @@ export class CommentsSectionComponent {
     return this.submission.send(request.pipe(map(assertSuccess)), { forbidden: 'stay' });
   }
 
-  private reload(): void {
-    if (this.sectionId()) void this.comments.refresh();
+  async reload(): Promise<void> {
+    if (!this.sectionId()) return;
+    this.reloading.set(true);
+    await this.comments.refresh();
+    this.reloading.set(false);
   }
 }
