@@ -41,10 +41,13 @@ const ITEM = 'store';
 // Hand the module on, never the plug-in: a promise takes a plug-in for another promise and waits forever.
 const plugin = () => import('@aparajita/capacitor-secure-storage');
 
+/** Asked once: a keystore that refuses is read again, and by then the mark of the installation is there. */
+let newlyInstalled: Promise<boolean> | undefined;
+
 const phoneStorage: KeyValueStorage = {
   async load() {
     const { SecureStorage: keystore } = await plugin();
-    if (isIos() && (await isNewlyInstalled())) await keystore.removeItem(ITEM);
+    if (isIos() && (await (newlyInstalled ??= isNewlyInstalled()))) await keystore.removeItem(ITEM);
     return JSON.parse((await keystore.getItem(ITEM)) ?? '{}') as Record<string, string>;
   },
   save: async (texts) => (await plugin()).SecureStorage.setItem(ITEM, JSON.stringify(texts)),

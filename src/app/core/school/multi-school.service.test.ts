@@ -102,10 +102,15 @@ describe('MultiSchoolService', () => {
     await schools.switchSchoolById(7);
     expect([store.get('read'), store.get('userid')]).toEqual([7, undefined]);
 
+    store.set('read', 77);
+    schools.removeLoggedInSchool(12);
+    await schools.switchSchool(saved()[7] as never);
+    expect(store.get('read')).toBe(77);
+
     // One where nobody has ever signed in is not kept.
     await schools.switchSchool(directorySchool(30));
     await schools.switchSchoolById(7);
-    expect(Object.keys(saved())).toEqual(['7', '12']);
+    expect(Object.keys(saved())).toEqual(['7']);
   });
 
   it('forgets the school with the lowest id for a sixth one, none for one that it knows', async () => {

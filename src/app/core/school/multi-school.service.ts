@@ -152,6 +152,7 @@ export class MultiSchoolService {
 
   /** Takes a school off the phone. The current one is signed out as well, and none is current after that. */
   removeLoggedInSchool(id: Id): void {
+    this.saveChanges();
     const removed = this.store.get<SavedSchools>('schools')?.[id];
     if (removed && String(id) !== String(this.store.get('current_school_id')))
       this.user.endSession(removed);
