@@ -1,6 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { map, Observable } from 'rxjs';
+import { listOf, Reply } from '../http/reply';
 import { AppSettings, available_locales } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 
@@ -38,12 +39,9 @@ export class SchoolService {
   /** The server's languages, as far as this build can speak them. */
   getLocales(): Observable<Locale[]> {
     const url = `${AppSettings.APP_API_URL}api/locales/available_languages`;
-    return this.http
-      .get<{ locales?: Locale[] | null }>(url)
-      .pipe(
-        map(({ locales }) =>
-          (locales ?? []).filter(({ code }) => available_locales.includes(code)),
-        ),
-      );
+    return this.http.get<Reply & { locales?: Locale[] | null }>(url).pipe(
+      map(listOf('locales')),
+      map((locales) => locales.filter(({ code }) => available_locales.includes(code))),
+    );
   }
 }
