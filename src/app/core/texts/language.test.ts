@@ -30,7 +30,12 @@ it.each([
   { stored: {}, code: 'en', dir: 'ltr', when: 'nobody chose any' },
   { stored: { locale: 'ar', rtl: true }, code: 'ar', dir: 'rtl', when: 'the school has it' },
   { stored: { locale: 'ar', rtl: '1' }, code: 'ar', dir: 'rtl', when: 'the flag is a text' },
-  { stored: { locale: 'ar' }, code: 'ar', dir: 'rtl', when: 'the school has told nothing more yet' },
+  {
+    stored: { locale: 'ar' },
+    code: 'ar',
+    dir: 'rtl',
+    when: 'the school has told nothing more yet',
+  },
   {
     stored: { locale: 'ar', rtl: true, user_preferred_locale: 'en' },
     code: 'en',
