@@ -70,6 +70,26 @@ test('a launch asks once for what the dashboard shows, before the page is there'
   expect(requests.filter(({ url }) => url.includes('dashboard'))).toHaveLength(1);
 });
 
+test('who comes again finds his cards at once, and what waits there as soon as the server says it', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'admin');
+  const card = page.locator('feature-card', { hasText: 'Gallery' });
+  await card.getByText('new Album').waitFor();
+  const top = async () => (await card.boundingBox())!.y;
+  const place = await top();
+
+  const reply = school.faults.hold('dashboard');
+  await page.reload();
+  await card.waitFor();
+  expect(await card.getByText('new Album').count()).toBe(0);
+  // No other card may come below the finger with the answer.
+  expect(Math.abs((await top()) - place)).toBeLessThan(40);
+  reply.release();
+  await card.getByText('new Album').waitFor();
+});
+
 test('a closed feature says why, and leads nowhere', async ({ page, school }) => {
   await openSignedIn(page, school, 'gate');
   await page.getByText('closed for stocktaking').waitFor();

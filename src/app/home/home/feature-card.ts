@@ -18,20 +18,29 @@ import { Feature } from './features';
 })
 export class FeatureCard {
   readonly feature = input.required<Feature>();
-  readonly dashboard = input.required<Dashboard>();
+  /** What waits there; nothing until the server has said so. */
+  readonly dashboard = input<Dashboard>();
+  /** How many rows it is likely to have: their places are kept meanwhile. */
+  readonly likelyRows = input(0);
   /** Teachers want to know which class; students know theirs. */
   readonly isEmployee = input.required<boolean>();
   readonly hasPartner = input.required<boolean>();
 
-  readonly count = computed(() => this.feature().count?.(this.dashboard()));
+  readonly count = computed(() => {
+    const dashboard = this.dashboard();
+    return dashboard && this.feature().count?.(dashboard);
+  });
   readonly periods = computed(() =>
-    this.feature().link === 'timetables' ? (this.dashboard().timetables?.periods ?? []) : [],
+    this.feature().link === 'timetables' ? (this.dashboard()?.timetables?.periods ?? []) : [],
   );
   readonly events = computed(() =>
-    this.feature().link === 'events' ? (this.dashboard().events?.events ?? []) : [],
+    this.feature().link === 'events' ? (this.dashboard()?.events?.events ?? []) : [],
   );
   readonly leaveWaits = computed(() => this.feature().link === 'leaveRequests' && !!this.count());
+  readonly places = computed(() =>
+    Array.from({ length: this.dashboard() ? 0 : this.likelyRows() }),
+  );
   readonly hasRows = computed(
-    () => !!this.periods().length || !!this.events().length || this.leaveWaits(),
+    () => !![...this.periods(), ...this.events(), ...this.places()].length || this.leaveWaits(),
   );
 }

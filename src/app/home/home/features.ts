@@ -192,3 +192,6 @@ export const featuresOf = (dashboard: Dashboard, role: Role): Feature[] =>
     ({ roles, isThere }) =>
       (!roles || roles.includes(role)) && (!isThere || isThere(dashboard, role === 'employee')),
   );
+
+export const featuresAt = (address: string): Feature[] =>
+  FEATURES.filter(({ route }) => route === address);

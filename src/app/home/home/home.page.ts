@@ -34,7 +34,7 @@ import { NotificationService } from '../notification/notification.service';
 import { OwnProfile } from '../own-profile';
 import { Dashboard, keepLastingParts } from './dashboard';
 import { FeatureCard } from './feature-card';
-import { featuresOf } from './features';
+import { cardsOf, KnownCards } from './known-cards';
 import { PartnerCards } from './partner-cards';
 
 /** Home goes on without it. Only a refused dashboard is a closed door. */
@@ -70,6 +70,7 @@ export class HomePage {
   private readonly store = inject(PersistentStore);
   private readonly user = inject(UserService);
   private readonly ownProfile = inject(OwnProfile);
+  private readonly knownCards = inject(KnownCards);
   private readonly requests = inject(ProfileService);
   private readonly inbox = inject(NotificationService);
   private readonly lumora = inject(LumoraService);
@@ -105,17 +106,19 @@ export class HomePage {
 
   readonly dashboard: Loaded<Dashboard> = load({
     params: this.account,
-    stream: ({ role }) =>
-      (role === 'employee'
+    stream: (account) =>
+      (account.role === 'employee'
         ? this.requests.loadEmployeeDashboard().pipe(map(assertSuccess))
         : this.requests
             .getStudentDashboard()
             .pipe(map(assertData('links', 'timetables', 'events', 'news', 'fees')))
       ).pipe(
         map((reply) => keepLastingParts(new Dashboard(reply), this.dashboard.value())),
-        tap(({ links, notificationSettings }) => {
+        tap((dashboard) => {
+          const { links, notificationSettings } = dashboard;
           this.bus.publish('menu:notification_settings', notificationSettings);
           if (links) this.store.set('links', links);
+          this.knownCards.keep(account, cardsOf(dashboard, account));
         }),
         catchError((error) => {
           if (![401, 403].includes(statusOf(error)!)) throw error;
@@ -125,9 +128,11 @@ export class HomePage {
         }),
       ),
   });
-  readonly features = computed(() => {
+  readonly cards = computed(() => {
+    const account = this.account();
     const dashboard = this.dashboard.value();
-    return dashboard ? featuresOf(dashboard, this.account()!.role) : [];
+    if (!account) return [];
+    return dashboard ? cardsOf(dashboard, account) : this.knownCards.of(account);
   });
 
   readonly unread = load({
