@@ -43,7 +43,7 @@ export class MessageService {
 
   /** By their ids, which are numbers or texts. */
   private readonly recipientGroups = signal<Readonly<Record<Id, RecipientGroup>>>({});
-  private composeMessageData?: ComposeMessageData;
+  private readonly composeMessageData = signal<ComposeMessageData | undefined>(undefined);
 
   loadThreads(page: number) {
     return this.http.get<ListReply<'message_threads'> & { can_message?: boolean }>(this.url, {
@@ -220,15 +220,15 @@ export class MessageService {
   }
 
   saveComposeMessageData(data: ComposeMessageData): void {
-    this.composeMessageData = data;
+    this.composeMessageData.set(data);
   }
 
   getComposeMessageData(): ComposeMessageData | undefined {
-    return this.composeMessageData;
+    return this.composeMessageData();
   }
 
   clearComposeMessageData(): void {
-    this.composeMessageData = undefined;
+    this.composeMessageData.set(undefined);
   }
 
   private readonly addressOf = (threadId: Id) => `${this.url}/${encodeURIComponent(threadId)}`;

@@ -24,11 +24,13 @@ export class RecipientProfile extends Model {
   /** Of students only. */
   declare batchCourseName?: string;
   declare batchName?: string;
+  declare admissionNo?: string;
+  /** Of employees only. */
+  declare employeeNumber?: string;
 }
 
 export class EmployeeList extends RecipientProfile {
   declare id: Id;
-  declare employeeNumber?: string;
 }
 
 export class DepartmentList extends Model {
@@ -51,14 +53,22 @@ export class RecipientList extends Model {
   declare role?: string;
 }
 
-/** An administrator who can be asked for help. */
-export class AdminContact extends RecipientList {}
-
 export class MessagePermissions extends Model {
   declare showFrequent?: boolean;
   declare canMessageStudents?: boolean;
   declare canMessageParents?: boolean;
   declare canMessageEmployees?: boolean;
+}
+
+/** Contacts that come in groups, as students have them. */
+export class GroupedRecipients extends Model {
+  declare frequent?: RecipientList[] | null;
+  declare students?: RecipientList[] | null;
+  declare teachers?: RecipientList[] | null;
+
+  constructor(record?: object) {
+    super(record, { frequent: RecipientList, students: RecipientList, teachers: RecipientList });
+  }
 }
 
 /** Whether somebody can be messaged together with his guardians or wards. */

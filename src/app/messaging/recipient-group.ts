@@ -50,3 +50,27 @@ export class RecipientGroup {
       : this.selectedRecipients.length;
   }
 }
+
+/** The members that the server lists, below those who are held: they keep their selection. */
+export function mergeMembers(
+  { recipients, selectionStatus }: RecipientGroup,
+  loaded: readonly Omit<GroupMember, 'selectionStatus'>[],
+): GroupMember[] {
+  const members = new Map(recipients().map((member) => [String(member.recipientId), member]));
+  for (const member of loaded) {
+    const id = String(member.recipientId);
+    // New to a group of which some are selected, nobody has chosen him.
+    const status = selectionStatus === 'complete' ? 'complete' : 'null';
+    if (!members.has(id)) members.set(id, { ...member, selectionStatus: status });
+  }
+  return [...members.values()];
+}
+
+/** Those whose title holds a text; blanks alone hide nobody. */
+export function filterByTitle<Row extends { title: string }>(
+  rows: readonly Row[],
+  text: string,
+): readonly Row[] {
+  const wanted = text.toLowerCase();
+  return wanted.trim() ? rows.filter(({ title }) => title.toLowerCase().includes(wanted)) : rows;
+}

@@ -181,7 +181,11 @@ export const TabsPageModule: Routes = [
         path: 'home',
         loadChildren: () => import('../../home/home/home.page').then((m) => m.HomePageModule),
       },
-      { path: 'messages', loadChildren: notBuilt },
+      {
+        path: 'messages',
+        loadChildren: () =>
+          import('../../messaging/messages/messages.page').then((m) => m.MessagesPageModule),
+      },
       { path: 'my-class', loadChildren: notBuilt },
       { path: 'student-class', loadChildren: notBuilt },
       { path: 'learn', loadChildren: notBuilt },

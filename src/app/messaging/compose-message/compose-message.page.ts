@@ -1,0 +1,165 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { form, FormField } from '@angular/forms/signals';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { NavController } from '@ionic/angular/nav-controller';
+import { map } from 'rxjs';
+import { CommonService } from '../../core/feedback/common.service';
+import { allUploaded, AttachmentField } from '../../core/files/attachment-field';
+import { AttachmentFile } from '../../core/files/attachment-file';
+import { load } from '../../core/http/load';
+import { assertData } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { SendButton } from '../../core/ui/send-button';
+import { SessionGuard } from '../../core/user/session-guard';
+import { UserService } from '../../core/user/user.service';
+import { ComposeMessageData, MessageService } from '../message.service';
+import {
+  IndividualPermissions,
+  MessagePermissions,
+  RecipientProfile,
+  RecipientType,
+  ThreadMessages,
+} from '../models';
+import { messageToOf, SendTo, sendToOfBroadcast, sendToOfPerson } from './send-to';
+
+interface PageState {
+  /** The one person to write to; a broadcast goes to the groups that `MessageService` holds. */
+  user?: RecipientProfile;
+  group?: RecipientType;
+  messagePermissions?: MessagePermissions;
+}
+
+type Written = Omit<ComposeMessageData, 'attachments'>;
+
+/** Where a message to one person or a broadcast is written. */
+@Component({
+  selector: 'page-compose-message',
+  imports: [
+    AttachmentField,
+    FormField,
+    IonButton,
+    IonCheckbox,
+    IonContent,
+    IonInput,
+    IonTextarea,
+    PageHeader,
+    SendButton,
+    TranslatorPipe,
+  ],
+  templateUrl: './compose-message.page.html',
+  styleUrl: './compose-message.page.css',
+})
+export class ComposeMessagePage {
+  private readonly service = inject(MessageService);
+  private readonly common = inject(CommonService);
+  private readonly navigation = inject(NavController);
+  private readonly state = pageState<PageState>();
+
+  readonly recipient = this.state.user;
+  readonly isGroupMessage = !this.recipient?.fullName;
+  readonly group = this.state.group;
+  readonly totalRecipients = this.service.getSelectedRecipientsCount();
+
+  /** Asked by employees alone, before they write to a student or a guardian. */
+  private readonly asksPermission =
+    ['student', 'guardian'].includes(this.recipient?.role ?? '') &&
+    inject(UserService).getRole() === 'employee';
+  private readonly permissions = load({
+    params: () => (this.asksPermission ? this.recipient!.recipientId : undefined),
+    stream: (recipientId) =>
+      this.service
+        .getIndividualPermissions(recipientId)
+        .pipe(map(({ result }) => new IndividualPermissions(result))),
+    forbidden: 'stay',
+  });
+  readonly sendTo = computed(() =>
+    this.isGroupMessage
+      ? sendToOfBroadcast(this.group, this.state.messagePermissions)
+      : sendToOfPerson(this.recipient?.role, this.permissions.value()),
+  );
+
+  private readonly written = linkedSignal<SendTo, Written>({
+    source: this.sendTo,
+    computation: ({ student, parent }, previous) => ({
+      ...(previous?.value ?? { subject: '', message: '', enableReplies: !this.isGroupMessage }),
+      messageStudent: student,
+      messageParent: parent,
+    }),
+  });
+  readonly fields = form(this.written);
+  readonly attachments = signal<readonly AttachmentFile[]>([]);
+  readonly changed = computed(
+    () => !!this.written().subject || !!this.written().message || !!this.attachments().length,
+  );
+
+  readonly submission = new Submission();
+  /** Without the permission, a message to a student would go out as one to an employee. */
+  readonly maySend = computed(
+    () => allUploaded(this.attachments()) && !this.permissions.isLoading(),
+  );
+
+  constructor() {
+    if (this.isGroupMessage && !this.service.getRecipientGroupArray().length)
+      throw new Error('A broadcast was opened without recipients.');
+    inject(SessionGuard).open({ userId: 'Account not found' });
+
+    const draft = this.service.getComposeMessageData();
+    if (!draft) return;
+    const { attachments, ...written } = draft;
+    this.written.set(written);
+    this.attachments.set(attachments);
+    this.service.clearComposeMessageData();
+  }
+
+  editRecipients(): void {
+    this.service.saveComposeMessageData({ ...this.written(), attachments: this.attachments() });
+    void this.navigation.pop();
+  }
+
+  sendMessage(): void {
+    const { subject, message, enableReplies, messageStudent, messageParent } = this.written();
+    if (!subject.trim() || !message.trim())
+      return void this.common.presentAlert('Enter a subject and message');
+    const groups = this.group === RecipientType.Employees ? 'departments' : 'batches';
+    const to = this.isGroupMessage
+      ? { [groups]: this.service.getSelectedBroadcastRecipients() }
+      : this.recipient!.recipientId;
+    this.submission
+      .send(
+        this.service
+          .sendMessage(to, {
+            subject,
+            message,
+            canReply: enableReplies,
+            messageTo: messageToOf({ student: messageStudent, parent: messageParent }),
+            attachments: this.attachments(),
+          })
+          .pipe(map(assertData())),
+        { loader: 'Sending message' },
+      )
+      .subscribe(({ message_thread }) => void this.openSent(message_thread));
+  }
+
+  /** What was written is dropped. */
+  async leave(): Promise<void> {
+    await this.navigation.navigateBack('/tabs/messages');
+  }
+
+  /** The conversation opens above the list, so that the way back leads there. */
+  private async openSent(thread?: object): Promise<void> {
+    await this.leave();
+    if (!thread || this.isGroupMessage) return;
+    const chat = { ...new ThreadMessages(thread) };
+    await this.navigation.navigateForward('/tabs/messages/chat_box', { state: { chat } });
+  }
+}
+
+export const ComposeMessagePageModule: Routes = [{ path: '', component: ComposeMessagePage }];

@@ -1,0 +1,102 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { chevronForward } from 'ionicons/icons';
+import { tap } from 'rxjs';
+import { load } from '../../core/http/load';
+import { Submission } from '../../core/http/submission';
+import { MoreRows } from '../../core/lists/more-rows';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SendButton } from '../../core/ui/send-button';
+import { AUDIENCES } from '../audiences';
+import { MessageService } from '../message.service';
+import { RecipientType } from '../models';
+import { filterByTitle, RecipientGroup } from '../recipient-group';
+import { MultipleStateCheckboxComponent } from './multiple-state-checkbox';
+
+/** Selects the groups that a broadcast goes to. */
+@Component({
+  selector: 'page-new-broadcast',
+  imports: [
+    EmptyState,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonSearchbar,
+    IonToolbar,
+    LoadFailed,
+    MoreRows,
+    MultipleStateCheckboxComponent,
+    PageHeader,
+    RowSkeletons,
+    SendButton,
+    TranslatorPipe,
+  ],
+  templateUrl: './new-broadcast.page.html',
+  styleUrl: '../selection.css',
+})
+export class NewBroadcastPage {
+  readonly service = inject(MessageService);
+  private readonly navigation = inject(NavController);
+
+  readonly chevronForward = chevronForward;
+  readonly broadcastType = pageState<{ recipients_type: RecipientType }>('recipients_type')
+    .recipients_type;
+  readonly groups = load({
+    stream: () =>
+      AUDIENCES[this.broadcastType]
+        .loadGroups(this.service)
+        .pipe(tap((groups) => groups.forEach((group) => this.service.addRecipientGroup(group)))),
+    forbidden: 'stay',
+  });
+
+  readonly filterKey = signal('');
+  readonly recipientGroups = computed(() =>
+    filterByTitle(this.service.getRecipientGroupArray(), this.filterKey()),
+  );
+  readonly totalSelectedRecipientCount = computed(() => this.service.getSelectedRecipientsCount());
+  readonly submission = new Submission();
+
+  constructor() {
+    // A late reply for the page before may have come after the tab was shown.
+    this.service.clearAllRecipients();
+  }
+
+  goToRecipeints({ groupId }: RecipientGroup): void {
+    void this.navigation.navigateForward('/tabs/messages/new_broadcast/recipients_list', {
+      state: { broadcastType: this.broadcastType, groupId },
+    });
+  }
+
+  composeMessage(): void {
+    this.submission.send(this.service.getMessagePermissons()).subscribe((messagePermissions) => {
+      void this.navigation.navigateForward('/tabs/messages/new_broadcast/compose_message', {
+        state: { group: this.broadcastType, messagePermissions: { ...messagePermissions } },
+      });
+    });
+  }
+}
+
+export const NewBroadcastPageModule: Routes = [
+  { path: '', component: NewBroadcastPage },
+  {
+    path: 'recipients_list',
+    loadChildren: () =>
+      import('../recipients-list/recipients-list.page').then((m) => m.RecipientsListPageModule),
+  },
+  {
+    path: 'compose_message',
+    loadChildren: () =>
+      import('../compose-message/compose-message.page').then((m) => m.ComposeMessagePageModule),
+  },
+];

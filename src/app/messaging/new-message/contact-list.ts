@@ -1,0 +1,52 @@
+import { Component, input, output } from '@angular/core';
+import { personOutline } from 'ionicons/icons';
+import { JoinedPipe } from '../../core/filters/joined.pipe';
+import { MoreRows } from '../../core/lists/more-rows';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { RecipientList, RecipientProfile } from '../models';
+import { PersonRow } from '../person-row';
+import { RoleNamePipe } from '../role-name.pipe';
+
+/** People to write to: a tap picks one. */
+@Component({
+  selector: 'contact-list',
+  imports: [JoinedPipe, MoreRows, PersonRow, RoleNamePipe, TranslatorPipe],
+  template: `
+    @for (contact of contacts().slice(0, more.count()); track contact) {
+      @let person = contact.profile;
+      <button type="button" (click)="pick.emit(person)">
+        <person-row
+          [icon]="line() === 'ward' ? personOutline : undefined"
+          [photo]="person.profilePhoto"
+          [name]="person.fullName"
+          [text]="
+            line() === 'role'
+              ? (contact.role | roleName)
+              : line() === 'batch'
+                ? ('students.batch' | translator) +
+                  ([person.batchCourseName, person.batchName] | joined)
+                : person.tagLine
+          "
+        />
+      </button>
+    }
+    <more-rows #more [of]="contacts()" />
+  `,
+  styles: `
+    button {
+      display: block;
+      width: 100%;
+      padding: 0 var(--space-m);
+      font-size: inherit;
+      color: inherit;
+      background: none;
+    }
+  `,
+})
+export class ContactList {
+  readonly contacts = input.required<readonly Pick<RecipientList, 'profile' | 'role'>[]>();
+  /** What stands below the names; parents are told by their wards, and have a symbol for a picture. */
+  readonly line = input<'tagLine' | 'role' | 'batch' | 'ward'>('tagLine');
+  readonly pick = output<RecipientProfile>();
+  protected readonly personOutline = personOutline;
+}

@@ -1,0 +1,132 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { map } from 'rxjs';
+import { load } from '../../core/http/load';
+import { assertData, listOf } from '../../core/http/reply';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SessionGuard } from '../../core/user/session-guard';
+import { MessageService } from '../message.service';
+import { RecipientList, RecipientProfile } from '../models';
+import { ContactList } from './contact-list';
+import { GroupMembers } from './group-members';
+import { ContactsTab, mayMessageAnybody, quickContactsOf, tabsOf } from './quick-contacts';
+
+/** Picks the one person to whom a message goes. */
+@Component({
+  selector: 'page-new-message',
+  imports: [
+    ContactList,
+    EmptyState,
+    GroupMembers,
+    IonButton,
+    IonContent,
+    IonSearchbar,
+    IonSegment,
+    IonSegmentButton,
+    IonToolbar,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
+  templateUrl: './new-message.page.html',
+  styleUrl: './new-message.page.css',
+})
+export class NewMessagePage {
+  private readonly service = inject(MessageService);
+  private readonly navigation = inject(NavController);
+  private readonly session = inject(SessionGuard).open({ userId: 'Account not found' });
+
+  readonly labels: Record<ContactsTab, string> = {
+    recent: 'new_message.frequent',
+    employees: 'new_message.employees',
+    students: 'new_message.students',
+    parents: 'new_message.parents',
+    students_contacts: 'new_message.students',
+    teachers_contacts: 'new_message.teachers',
+  };
+
+  readonly contacts = load({
+    params: () => this.session,
+    stream: () =>
+      this.service
+        .getQuickContacts()
+        .pipe(map(assertData('message_permissions', 'recipients')), map(quickContactsOf)),
+    forbidden: 'stay',
+  });
+  private readonly available = computed((): ReturnType<typeof tabsOf> => {
+    const contacts = this.contacts.value();
+    return contacts ? tabsOf(contacts) : { tabs: [] };
+  });
+  readonly tabs = computed(() => this.available().tabs);
+  /** Another visit to a tab loads it anew. */
+  readonly open = linkedSignal<ReturnType<typeof tabsOf>, { tab?: ContactsTab }>({
+    source: this.available,
+    computation: ({ tabs, first }, previous) => {
+      const tab = previous?.value.tab;
+      return previous && tab && tabs.includes(tab) ? previous.value : { tab: first };
+    },
+  });
+  readonly maySearch = computed(() => {
+    const contacts = this.contacts.value();
+    return !!contacts && mayMessageAnybody(contacts);
+  });
+  /** Who may write to nobody else has them on the page, whatever the tab. */
+  readonly hasQuickContactsOnly = computed(
+    () => !this.maySearch() && !this.tabs().includes('recent'),
+  );
+  /** Below the teachers, and where a user has no other list. */
+  readonly showsHelp = computed(() => {
+    if (!this.contacts.value()?.admin) return false;
+    const { tab } = this.open();
+    if (this.tabs().includes('teachers_contacts')) return tab === 'teachers_contacts';
+    return tab === 'recent' || this.hasQuickContactsOnly();
+  });
+
+  readonly searchKey = signal('');
+  readonly results = load({
+    params: () => this.searchKey() || undefined,
+    stream: (text) =>
+      this.service.getSearchResults(text).pipe(
+        map(listOf('results')),
+        map((results) => results.map((one) => new RecipientList(one))),
+      ),
+    forbidden: 'stay',
+  });
+
+  showTab(tab: ContactsTab): void {
+    this.open.set({ tab });
+    if (tab === 'recent') this.contacts.reload();
+  }
+
+  goback(): void {
+    void this.navigation.pop();
+  }
+
+  composeMessage(user: RecipientProfile, group?: 'parents'): void {
+    const { messagePermissions } = this.contacts.value()!;
+    void this.navigation.navigateForward('/tabs/messages/new_message/compose_message', {
+      state: { user: { ...user }, group, messagePermissions: { ...messagePermissions } },
+    });
+  }
+}
+
+export const NewMessagePageModule: Routes = [
+  { path: '', component: NewMessagePage },
+  {
+    path: 'compose_message',
+    loadChildren: () =>
+      import('../compose-message/compose-message.page').then((m) => m.ComposeMessagePageModule),
+  },
+];

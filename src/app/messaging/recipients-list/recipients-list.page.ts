@@ -1,0 +1,89 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { tap } from 'rxjs';
+import { load } from '../../core/http/load';
+import { MoreRows } from '../../core/lists/more-rows';
+import { Id } from '../../core/models/model';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { AUDIENCES } from '../audiences';
+import { MessageService } from '../message.service';
+import { RecipientType } from '../models';
+import { MultipleStateCheckboxComponent } from '../new-broadcast/multiple-state-checkbox';
+import { filterByTitle, GroupMember, mergeMembers, SelectionStatus } from '../recipient-group';
+
+/** Selects members of a group for a broadcast; each choice stands at once. */
+@Component({
+  selector: 'page-recipients-list',
+  imports: [
+    EmptyState,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonSearchbar,
+    IonToolbar,
+    LoadFailed,
+    MoreRows,
+    MultipleStateCheckboxComponent,
+    PageHeader,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
+  templateUrl: './recipients-list.page.html',
+  styleUrl: '../selection.css',
+})
+export class RecipientsListPage {
+  private readonly service = inject(MessageService);
+  private readonly navigation = inject(NavController);
+  private readonly state = pageState<{ broadcastType: RecipientType; groupId: Id }>('groupId');
+
+  readonly broadcastType = this.state.broadcastType;
+  readonly group = this.heldGroup();
+  readonly loaded = load({
+    stream: () => {
+      const { loadMembers, subtitle } = AUDIENCES[this.broadcastType];
+      return loadMembers(this.service, this.group.groupId).pipe(
+        tap((members) => {
+          const known = members.map((member) => ({
+            recipientId: member.recipientId,
+            title: member.fullName,
+            subtitle: subtitle(member),
+          }));
+          this.service.updateRecipients(this.group.groupId, mergeMembers(this.group, known));
+        }),
+      );
+    },
+    forbidden: 'stay',
+  });
+
+  readonly filterKey = signal('');
+  readonly recipients = computed(() => filterByTitle(this.group.recipients(), this.filterKey()));
+
+  onSelectStateChange(selectionStatus: SelectionStatus, { recipientId }: GroupMember): void {
+    this.group.recipients.update((members) =>
+      members.map((one) => (one.recipientId === recipientId ? { ...one, selectionStatus } : one)),
+    );
+  }
+
+  goBack(): void {
+    void this.navigation.pop();
+  }
+
+  private heldGroup() {
+    const group = this.service.getRecipientGroup(this.state.groupId);
+    if (!group) throw new Error('The page was opened for a group that nobody holds.');
+    return group;
+  }
+}
+
+export const RecipientsListPageModule: Routes = [{ path: '', component: RecipientsListPage }];
