@@ -56,8 +56,12 @@ test('a search goes on as it began, until there is a new one', async ({ page, sc
   await expect.poll(() => books(page).count()).toBe(25);
 
   await text.fill('lighthouse road');
-  await scrollOn(page);
-  await expect.poll(() => books(page).count()).toBe(50);
+  await expect
+    .poll(async () => {
+      await scrollOn(page);
+      return books(page).count();
+    })
+    .toBe(50);
   expect(await books(page).filter({ hasNotText: 'Salt & pepper' }).count()).toBe(0);
 
   const late = school.faults.hold('page=3');

@@ -32,8 +32,19 @@ export interface DateQuestion {
 export class DatePicker {
   private readonly sheets = injectAsync(() => import('./date-sheet').then((m) => m.DateSheets));
 
-  /** Who cancels or leaves the page answers `undefined`, who wants none an empty text. */
+  private asking = false;
+
+  /**
+   * Who cancels or leaves the page answers `undefined`, and so does a second tap while the picker
+   * is on its way; who wants none answers an empty text.
+   */
   async pick(question: DateQuestion): Promise<string | undefined> {
-    return (await this.sheets()).ask(question);
+    if (this.asking) return undefined;
+    this.asking = true;
+    try {
+      return await (await this.sheets()).ask(question);
+    } finally {
+      this.asking = false;
+    }
   }
 }
