@@ -134,5 +134,6 @@ test('a page that is not for everybody leads back', async ({ page, school }) => 
   await page.getByText('Our house rules').click();
   await expect.poll(() => address(page)).toBe('/static-page/1');
   refusal.release();
-  await expect.poll(() => address(page)).toBe('/my-institution');
+  await page.getByText('This page is not open to you.').waitFor();
+  expect(address(page)).toBe('/my-institution');
 });

@@ -72,7 +72,6 @@ import { TranslatorPipe } from '../texts/translator.pipe';
       padding-block: 0.15em;
       margin: -0.15em 0;
       line-height: 1.3;
-      text-align: start;
       white-space: normal;
     }
     /* Two lines, in letters so large that the longest word fits beside the buttons. */

@@ -16,6 +16,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SchoolLogo } from '../../core/ui/school-logo';
 import { ProfileService } from '../../core/user/profile.service';
 
@@ -31,6 +32,7 @@ import { ProfileService } from '../../core/user/profile.service';
     LoadFailed,
     PageBanner,
     PageHeader,
+    RowSkeletons,
     SchoolLogo,
     TranslatorPipe,
   ],
@@ -47,29 +49,33 @@ import { ProfileService } from '../../core/user/profile.service';
         <p>{{ 'contact_admin.note' | translator }}</p>
       </section>
 
-      <ion-list [inset]="true">
-        <ion-item>
-          <ion-icon slot="start" aria-hidden="true" [icon]="icons.personOutline" />
-          <ion-label>
-            <p>{{ 'contact_admin.contact_person' | translator }}</p>
-            {{ contact()?.contactName }}
-          </ion-label>
-        </ion-item>
-        <ion-item button detail="false" (click)="call()">
-          <ion-icon slot="start" aria-hidden="true" [icon]="icons.callOutline" />
-          <ion-label>
-            <p>{{ 'contact_admin.mobile' | translator }}</p>
-            <bdi>{{ contact()?.contactNumber }}</bdi>
-          </ion-label>
-        </ion-item>
-        <ion-item button detail="false" (click)="sendMail()">
-          <ion-icon slot="start" aria-hidden="true" [icon]="icons.mailOutline" />
-          <ion-label>
-            <p>{{ 'contact_admin.email' | translator }}</p>
-            <bdi>{{ contact()?.contactEmail }}</bdi>
-          </ion-label>
-        </ion-item>
-      </ion-list>
+      @if (details.isLoading()) {
+        <row-skeletons rows="3" />
+      } @else {
+        <ion-list [inset]="true">
+          <ion-item>
+            <ion-icon slot="start" aria-hidden="true" [icon]="icons.personOutline" />
+            <ion-label>
+              <p>{{ 'contact_admin.contact_person' | translator }}</p>
+              {{ contact()?.contactName }}
+            </ion-label>
+          </ion-item>
+          <ion-item button detail="false" (click)="call()">
+            <ion-icon slot="start" aria-hidden="true" [icon]="icons.callOutline" />
+            <ion-label>
+              <p>{{ 'contact_admin.mobile' | translator }}</p>
+              <bdi>{{ contact()?.contactNumber }}</bdi>
+            </ion-label>
+          </ion-item>
+          <ion-item button detail="false" (click)="sendMail()">
+            <ion-icon slot="start" aria-hidden="true" [icon]="icons.mailOutline" />
+            <ion-label>
+              <p>{{ 'contact_admin.email' | translator }}</p>
+              <bdi>{{ contact()?.contactEmail }}</bdi>
+            </ion-label>
+          </ion-item>
+        </ion-list>
+      }
       @if (details.error()) {
         <load-failed (retry)="details.reload()" />
       }

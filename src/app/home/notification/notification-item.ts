@@ -25,6 +25,7 @@ export function placeOf({ payload }: NotificationItem): Place | undefined {
       // The others tell an employee of his own leave: the requests are for those who decide.
       return payload.linkText === 'approve_leave' ? { route: '/leave-requests' } : undefined;
     case 'show_news':
+      if (!payload.targetValue) return { route: '/announcements' };
       return {
         route: '/announcements-details',
         state: { news: '', newsId: payload.targetValue },

@@ -3,6 +3,7 @@ import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { catchError, map, NEVER } from 'rxjs';
+import { Failures } from '../../core/http/failures.service';
 import { load } from '../../core/http/load';
 import { assertSuccess, statusOf } from '../../core/http/reply';
 import { Model } from '../../core/models/model';
@@ -63,6 +64,7 @@ class ConnectAppPage extends Model {
 export class StaticPagePage {
   private readonly profile = inject(ProfileService);
   private readonly navigation = inject(NavController);
+  private readonly failures = inject(Failures);
 
   readonly id = input.required<string>();
   readonly photoFailed = signal(false);
@@ -77,8 +79,9 @@ export class StaticPagePage {
         map((reply) => new ConnectAppPage(reply.connect_app_page)),
         catchError((error) => {
           if (statusOf(error) !== 403) throw error;
-          // The page is not for him: back to where he came from.
+          // Back to where he came from.
           this.navigation.back();
+          this.failures.mention(error, { forbidden: 'stay', toast: 'toast.not_open_to_you' });
           return NEVER;
         }),
       ),
