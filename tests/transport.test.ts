@@ -97,7 +97,10 @@ test('a map that is always open is loaded anew only by the user', async ({
   const asked = (path: string) => requests.filter(({ url }) => url.includes(path)).length;
   const phone = await installOnPhone(page, 'android');
   await openSignedIn(page, school, 'teacher', '/transport');
+  const slowMap = school.faults.hold('/buses/2');
   await page.getByText('R-2').click();
+  await page.locator('web-frame ion-spinner').waitFor();
+  slowMap.release();
   await bus(page).waitFor();
   await phone.emit('PushNotifications.pushNotificationReceived', push({ route_id: '2' }));
   await page.getByRole('button', { name: 'Refresh' }).click();

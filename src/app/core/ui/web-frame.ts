@@ -14,11 +14,13 @@ import { SafeUrlPipe } from '../filters/safe-url.pipe';
     @if (!loaded()) {
       <ion-spinner name="crescent" />
     }
+    <!-- A frame without an address yet has loaded too. -->
     <iframe
+      #frame
       sandbox="allow-scripts allow-same-origin allow-forms"
       [src]="src() | safeUrl"
       [title]="name()"
-      (load)="loaded.set(true)"
+      (load)="loaded.set(!!frame.src)"
     ></iframe>
   `,
   styles: `

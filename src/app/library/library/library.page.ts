@@ -5,6 +5,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
+import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { alarmOutline, bookOutline, checkmarkDoneOutline, searchOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { load } from '../../core/http/load';
@@ -24,6 +25,7 @@ import { LibraryService } from '../library.service';
     IonItem,
     IonLabel,
     IonList,
+    IonSkeletonText,
     LoadFailed,
     PageBanner,
     PageHeader,
@@ -32,6 +34,19 @@ import { LibraryService } from '../library.service';
   ],
   templateUrl: './library.page.html',
   styles: `
+    .count {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      column-gap: var(--space-m);
+    }
+    b,
+    ion-skeleton-text {
+      margin-inline-start: auto;
+    }
+    ion-skeleton-text {
+      width: 1.5rem;
+    }
     b {
       font-size: var(--text-l);
     }
