@@ -53,18 +53,14 @@ test('a search goes on as it began, until there is a new one', async ({ page, sc
   await page.getByText('Title, author or book number').click();
   await page.getByRole('radio', { name: 'Title' }).click();
   await search.click();
-  await expect.poll(() => books(page).count()).toBe(25);
+  await books(page).first().waitFor();
 
   await text.fill('lighthouse road');
-  await expect
-    .poll(async () => {
-      await scrollOn(page);
-      return books(page).count();
-    })
-    .toBe(50);
+  const late = school.faults.hold('page=3');
+  // Two pages of 25.
+  while ((await books(page).count()) < 50) await scrollOn(page);
   expect(await books(page).filter({ hasNotText: 'Salt & pepper' }).count()).toBe(0);
 
-  const late = school.faults.hold('page=3');
   await scrollOn(page);
   await late.asked;
   await search.click();

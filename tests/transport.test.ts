@@ -104,7 +104,9 @@ test('a map that is always open is loaded anew only by the user', async ({
   await bus(page).waitFor();
   await phone.emit('PushNotifications.pushNotificationReceived', push({ route_id: '2' }));
   await page.getByRole('button', { name: 'Refresh' }).click();
-  await expect.poll(() => asked('/buses/2')).toBe(2);
+  await expect.poll(() => asked('/buses/2')).toBeGreaterThan(1);
+  await bus(page).waitFor();
+  expect(asked('/buses/2')).toBe(2);
   expect(asked('api/transports/')).toBe(0);
 });
 

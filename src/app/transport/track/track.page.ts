@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
@@ -14,6 +13,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
 import { RefreshButton } from '../../core/ui/refresh-button';
 import { WebFrame } from '../../core/ui/web-frame';
 import { TransportService } from '../transport.service';
@@ -40,8 +40,7 @@ import { liveMap, TrackingStatus, trackingStatus, TrackParams } from './tracking
 export class TrackPage {
   private readonly service = inject(TransportService);
   private readonly trackParams = signal(
-    (inject(Location).getState() as { data?: { trackParams?: TrackParams } } | null)?.data
-      ?.trackParams,
+    pageState<{ data?: { trackParams?: TrackParams } }>().data?.trackParams,
   );
 
   readonly busOutline = busOutline;
