@@ -5,6 +5,7 @@ import { installOnPhone } from './phone.ts';
 const test = base.extend('expectedFaults', () => [
   // Only here the map comes from the server that has the app too.
   'can escape its sandboxing',
+  'Unsafe attempt to initiate navigation',
 ]);
 
 const map = (page: Page) => page.frameLocator('web-frame iframe');
@@ -101,7 +102,14 @@ test('a map that is always open is loaded anew only by the user', async ({
   await page.getByText('R-2').click();
   await page.locator('web-frame ion-spinner').waitFor();
   slowMap.release();
-  await bus(page).waitFor();
+  // Whatever an address may lead to, it does not take the app's place.
+  await bus(page).evaluate(() => {
+    try {
+      top!.location.href = '/local/assets/buses/1';
+    } catch {
+      // As it should be.
+    }
+  });
   await phone.emit('PushNotifications.pushNotificationReceived', push({ route_id: '2' }));
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect.poll(() => asked('/buses/2')).toBeGreaterThan(1);
