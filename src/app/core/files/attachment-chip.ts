@@ -5,6 +5,7 @@ import { addIcons } from 'ionicons';
 import { attach, closeCircle, refresh } from 'ionicons/icons';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { AttachmentFile } from './attachment-file';
+import { plainName } from './download';
 
 addIcons({ attach, closeCircle, refresh });
 
@@ -36,7 +37,7 @@ export class AttachmentChip {
 
   /** The last characters of a long name always show: they tell more than its middle. */
   readonly nameParts = computed(() => {
-    const { name } = this.file();
+    const name = plainName(this.file().name);
     // Arabic letters join, so a word must not be cut.
     const end = /[\p{Script=Arabic}]*.{0,8}$/su.exec(name)![0];
     return { start: name.slice(0, -end.length), end };

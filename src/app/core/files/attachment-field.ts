@@ -30,7 +30,7 @@ const FAULT_TEXTS: Record<string, string> = {
 export interface StoredFile {
   id: Id;
   attachment_name: string;
-  attachment_size?: number;
+  attachment_size?: number | string;
   /** The user has taken it off: the form sends `{ id, _destroy: true }`. */
   _destroy?: boolean;
 }
@@ -169,5 +169,5 @@ export const totalSize = (
 ): number =>
   [
     ...files.map(({ size }) => size),
-    ...stored.map((file) => (file._destroy ? 0 : (file.attachment_size ?? 0))),
+    ...stored.map((file) => (file._destroy ? 0 : Number(file.attachment_size ?? 0))),
   ].reduce((sum, size) => sum + size, 0);

@@ -5,7 +5,7 @@ import { CommonService } from '../feedback/common.service';
 import { LocalNotifications } from '../platform/local-notifications';
 import { isAndroid, isPhone } from '../platform/platform';
 import { Texts } from '../texts/texts.service';
-import { DownloadRequest } from './download';
+import { DownloadRequest, plainName } from './download';
 import { getMimeTypeFromFileName } from './mime-types';
 import { saveInBrowser, saveOnPhone } from './save-file';
 
@@ -15,10 +15,8 @@ interface SavedFile {
   mimeType: string;
 }
 
-const savedFile = ({ fileName, mimeType }: DownloadRequest, file: string): SavedFile => ({
-  file,
-  mimeType: mimeType || getMimeTypeFromFileName(fileName),
-});
+const typeOf = ({ fileName, mimeType }: DownloadRequest): string =>
+  mimeType || getMimeTypeFromFileName(fileName);
 
 const TOAST_TIME = 3000;
 
@@ -35,7 +33,8 @@ export class Downloader {
   constructor() {
     if (isAndroid())
       this.notifications.downloadTapped.subscribe((saved) => {
-        if (saved) void this.show(saved as SavedFile);
+        const { file, mimeType } = Object(saved) as SavedFile;
+        if (file) void this.openFile(file, mimeType);
       });
   }
 
@@ -57,7 +56,7 @@ export class Downloader {
       const file = await lastValueFrom(
         defer(() => save(request)).pipe(this.common.whileLoading(loader)),
       );
-      if (isPhone()) await this.show(savedFile(request, file));
+      if (isPhone()) await this.openFile(file, typeOf(request));
       return file;
     } catch {
       void this.common.presentToast('toast.download_failed', TOAST_TIME);
@@ -67,18 +66,15 @@ export class Downloader {
     }
   }
 
-  /** Fails when no app on the phone can show the file. */
+  /** Shows a saved file, or says that nothing on the phone can. */
   async openFile(filePath: string, contentType: string): Promise<void> {
+    if (!isPhone()) return void window.open(filePath);
     const { FileOpener } = await import('@capacitor-community/file-opener');
     const open = () => FileOpener.open({ filePath, contentType });
     // The first try may come too early for the viewer.
-    await open().catch(open);
-  }
-
-  private show({ file, mimeType }: SavedFile): Promise<void> {
-    return this.openFile(file, mimeType).catch(
-      () => void this.common.presentToast('toast.download_not_opened', TOAST_TIME),
-    );
+    await open()
+      .catch(open)
+      .catch(() => void this.common.presentToast('toast.download_not_opened', TOAST_TIME));
   }
 
   /**
@@ -88,11 +84,14 @@ export class Downloader {
   private async saveBehindPages(request: DownloadRequest): Promise<string> {
     const id = 2 + Math.floor(Math.random() * 1e9);
     const notify = (text: string, data?: SavedFile) =>
-      void this.notifications.showDownload(
-        id,
-        { title: request.fileName, body: this.texts.get(text), data },
-        this.texts.get('attachment.downloads'),
-      );
+      void this.notifications
+        .showDownload(
+          id,
+          { title: plainName(request.fileName), body: this.texts.get(text), data },
+          this.texts.get('attachment.downloads'),
+        )
+        // Not everybody allows them.
+        .catch(() => undefined);
     let takesLong = false;
     const waiting = setTimeout(() => {
       takesLong = true;
@@ -100,17 +99,15 @@ export class Downloader {
     }, TOAST_TIME);
     const page = this.router.lastSuccessfulNavigation();
     try {
-      const file = await save(request);
-      const saved = savedFile(request, file);
+      const file = await save(request).finally(() => clearTimeout(waiting));
       const isWaitedFor = this.router.lastSuccessfulNavigation() === page && !document.hidden;
-      if (takesLong || !isWaitedFor) notify('toast.downloaded', saved);
-      if (isWaitedFor) await this.show(saved);
+      if (takesLong || !isWaitedFor)
+        notify('toast.downloaded', { file, mimeType: typeOf(request) });
+      if (isWaitedFor) await this.openFile(file, typeOf(request));
       return file;
     } catch (error) {
       if (takesLong) notify('toast.download_failed');
       throw error;
-    } finally {
-      clearTimeout(waiting);
     }
   }
 }
