@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { Observable, tap } from 'rxjs';
+import { BehaviorSubject, defer, finalize, first, Observable, switchMap, tap } from 'rxjs';
 import { Reply } from '../core/http/reply';
 import { Id } from '../core/models/model';
 import { AppSettings } from '../core/settings/app-settings';
@@ -71,6 +71,9 @@ export class AttendanceService {
   /** Of the last list that was loaded. */
   private customAttendanceLabels: AttendanceLabel[] = [];
 
+  /** Requests for single students that are under way. */
+  private readonly marking = new BehaviorSubject(0);
+
   loadWorkingDays(
     batchId: Id,
     start_date?: string,
@@ -113,17 +116,13 @@ export class AttendanceService {
     class_timing_id?: Maybe<Id>,
     sort_order?: Maybe<string>,
   ): Observable<RegisterReply> {
-    return this.http
-      .get<RegisterReply>(`${this.url}/attendance_list`, {
-        params: {
-          type: 'students_and_attendance',
-          verify_eligibility: true,
-          absentees: true,
-          ...chain({ batch_id, date: dayOf(date), subject_id, class_timing_id }),
-          ...given({ sort_order }),
-        },
-      })
-      .pipe(this.keepLabels());
+    return this.loadRegister<RegisterReply>(this.url, {
+      type: 'students_and_attendance',
+      verify_eligibility: true,
+      absentees: true,
+      ...chain({ batch_id, date: dayOf(date), subject_id, class_timing_id }),
+      ...given({ sort_order }),
+    }).pipe(this.keepLabels());
   }
 
   /** A register, to read it: whole, or only who is marked with a label. */
@@ -135,15 +134,11 @@ export class AttendanceService {
     attendance_label_id?: Maybe<Id>,
     sort_order?: Maybe<string>,
   ): Observable<Reply & { students?: object[] | null }> {
-    return this.http
-      .get<Reply>(`${this.urlWithSlash}/attendance_list`, {
-        params: {
-          type: 'student_reports',
-          ...chain({ batch_id, date: dayOf(date), subject_id, class_timing_id }),
-          ...given({ attendance_label_id: date && attendance_label_id, sort_order }),
-        },
-      })
-      .pipe(this.keepLabels());
+    return this.loadRegister(this.urlWithSlash, {
+      type: 'student_reports',
+      ...chain({ batch_id, date: dayOf(date), subject_id, class_timing_id }),
+      ...given({ attendance_label_id: date && attendance_label_id, sort_order }),
+    }).pipe(this.keepLabels());
   }
 
   /** Who was away or late, and whose family has been told. */
@@ -153,11 +148,9 @@ export class AttendanceService {
     subject_id?: Maybe<Id>,
     class_timing_id?: Maybe<Id>,
   ): Observable<NotificationStatusReply> {
-    return this.http.get<NotificationStatusReply>(`${this.urlWithSlash}/attendance_list`, {
-      params: {
-        type: 'notification_status',
-        ...chain({ batch_id, date: dayOf(date), subject_id, class_timing_id }),
-      },
+    return this.loadRegister(this.urlWithSlash, {
+      type: 'notification_status',
+      ...chain({ batch_id, date: dayOf(date), subject_id, class_timing_id }),
     });
   }
 
@@ -195,11 +188,13 @@ export class AttendanceService {
 
   /** Marks one student. */
   markAttendanceRapid(record: object): Observable<Reply & { attendance?: { id: Id } | null }> {
-    return this.http.post<Reply>(`${this.url}/rapid_attendance`, record);
+    return this.counted(this.http.post<Reply>(`${this.url}/rapid_attendance`, record));
   }
 
   deleteAttendanceRapid(id: Id): Observable<Reply | null> {
-    return this.http.delete<Reply | null>(`${this.urlWithSlash}/${encodeURIComponent(id)}`);
+    return this.counted(
+      this.http.delete<Reply | null>(`${this.urlWithSlash}/${encodeURIComponent(id)}`),
+    );
   }
 
   /** Tells the families of those records. */
@@ -214,6 +209,22 @@ export class AttendanceService {
     return this.customAttendanceLabels.find((one) => one.attendance_type === type)?.id ?? null;
   }
 
+  /** Waits for marks that are under way: a register without them would undo them when it is saved. */
+  private loadRegister<Answer extends Reply>(url: string, params: Params): Observable<Answer> {
+    return this.marking.pipe(
+      first((count) => !count),
+      switchMap(() => this.http.get<Answer>(`${url}/attendance_list`, { params })),
+    );
+  }
+
+  private counted<Answer>(request: Observable<Answer>): Observable<Answer> {
+    const count = (change: number) => this.marking.next(this.marking.value + change);
+    return defer(() => {
+      count(1);
+      return request.pipe(finalize(() => count(-1)));
+    });
+  }
+
   private keepLabels<Answer extends Reply & { attendance_labels?: AttendanceLabel[] | null }>() {
     return tap((reply: Answer) => {
       if (reply.success === true) this.customAttendanceLabels = reply.attendance_labels ?? [];
@@ -221,13 +232,13 @@ export class AttendanceService {
   }
 }
 
-type Params = Record<string, Id>;
+type Params = Record<string, Id | boolean>;
 
 const dayOf = (date: string) => date.split('T')[0];
 
 /** Leaves out what is missing. */
-const given = (params: Record<string, Maybe<Id>>): Params =>
-  Object.fromEntries(Object.entries(params).filter((entry): entry is [string, Id] => !!entry[1]));
+const given = (params: Record<string, Maybe<Id>>) =>
+  Object.fromEntries(Object.entries(params).filter(([, value]) => value)) as Params;
 
 /** Leaves out what is missing and all that stands behind it: a subject means nothing without its day. */
 function chain(params: Record<string, Maybe<Id>>): Params {

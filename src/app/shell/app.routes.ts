@@ -178,7 +178,13 @@ export const routes: Routes = [
   { path: 'subject-absentees-list', loadChildren: notBuilt },
   { path: 'attendance-filter', loadChildren: notBuilt },
   { path: 'notification-status', loadChildren: notBuilt },
-  { path: 'mark-attendance', loadChildren: notBuilt },
+  {
+    path: 'mark-attendance',
+    loadChildren: () =>
+      import('../attendance/marking/mark-attendance/mark-attendance.page').then(
+        (m) => m.MarkAttendancePageModule,
+      ),
+  },
 
   // Attendance reports
   { path: 'student-attendance', loadChildren: notBuilt },

@@ -1,0 +1,206 @@
+import { dateOf, hourText, isSchoolDay, lessonsOn } from '../days.ts';
+import {
+  dayText,
+  daysFromNow,
+  listFor,
+  only,
+  type Feature,
+  type SchoolContext,
+} from '../feature.ts';
+import { takes, type Student, type Subject } from '../people.ts';
+import { absencesOf, labelsOf, mark, unmark, type Absence } from '../records/attendance.ts';
+import type { School } from '../schools.ts';
+import { notify } from './notifications.ts';
+
+/** Later, a register can only be read. */
+const DAYS_TO_MARK = 14;
+
+interface Mark {
+  student_id: number;
+  /** False for who was there; all else is an absence, or what the label says. */
+  absent?: boolean;
+  attendance_label_id?: number | null;
+  reason?: string | null;
+  forenoon?: boolean;
+  afternoon?: boolean;
+}
+
+/** A class on a day or, where it has a register for each lesson, in a lesson. */
+interface Register {
+  day: string;
+  students: Student[];
+  lesson?: { class_timing_id: number; subject: Subject };
+}
+
+/** What a query or a body means; a text that says why there is no such register. */
+function registerOf(school: School, asked: Record<string, unknown>): Register | string {
+  const batch = school.batches.find(({ id }) => id === Number(asked['batch_id']));
+  const day = String(asked['date'] ?? asked['month_date']);
+  if (!batch || isNaN(Number(dateOf(day)))) return 'There is no such class or day.';
+  if (!isSchoolDay(school, day)) return 'There is no school that day.';
+  const students = school.students.filter((student) => student.batch === batch);
+  if (batch.attendance_type === 'Daily') return { day, students };
+
+  const class_timing_id = Number(asked['class_timing_id']);
+  const subject = lessonsOn(school, day)
+    .find((lesson) => lesson.batch === batch && lesson.class_timing_id === class_timing_id)
+    ?.subjects.find(({ id }) => id === Number(asked['subject_id']));
+  if (!subject) return 'There is no such lesson that day.';
+  return {
+    day,
+    students: students.filter((student) => takes(student, subject)),
+    lesson: { class_timing_id, subject },
+  };
+}
+
+const isLocked = ({ day }: Register) => day < dayText(daysFromNow(-DAYS_TO_MARK));
+
+const isIn =
+  ({ day, lesson, students }: Register) =>
+  (one: Absence) =>
+    one.day === day &&
+    students.includes(one.student) &&
+    one.class_timing_id === lesson?.class_timing_id;
+
+const refuse = (c: SchoolContext, error: string) => c.json({ error }, 422);
+
+/** The registers of the classes: who was away or late, and whose family knows of it. */
+export const feature: Feature = ({ members }) => {
+  const staff = only(({ role }) => role === 'employee');
+
+  members.get('/api/student_attendances/attendance_list', staff, (c) => {
+    const { school } = c.var;
+    const register = registerOf(school, c.req.query());
+    if (typeof register === 'string') return refuse(c, register);
+    const absences = absencesOf(school).filter(isIn(register));
+    const labels = labelsOf(school);
+
+    if (c.req.query('type') === 'notification_status') {
+      const attendances = absences.map(({ id, student, label, notification_sent }) => ({
+        id,
+        student: { full_name: student.full_name, admission_no: student.admission_no },
+        attendance_label: label && { attendance_type: label.attendance_type },
+        notification_sent,
+      }));
+      return c.json({ success: true, attendances: listFor(school, attendances) });
+    }
+
+    const students = register.students.map((student) => {
+      const absence = absences.find((one) => one.student === student);
+      return {
+        id: student.id,
+        full_name: student.full_name,
+        admission_no: student.admission_no,
+        roll_number: student.roll_no,
+        attendance: absence
+          ? {
+              id: absence.id,
+              reason: absence.reason,
+              forenoon: absence.forenoon,
+              afternoon: absence.afternoon,
+              attendance_label: absence.label && { attendance_type: absence.label.attendance_type },
+            }
+          : null,
+      };
+    });
+    return c.json({
+      success: true,
+      attendance_labels: labels.map(({ id, attendance_type }) => ({ id, attendance_type })),
+      is_attendance_locked: isLocked(register),
+      // One server writes it one way, the other one otherwise.
+      [school.locale === 'ar' ? 'custome_attendance_enabled' : 'is_custom_attendance_enable']:
+        labels.length > 0,
+      students: listFor(school, students),
+    });
+  });
+
+  members.get('/api/student_attendances/batch_subject_attendances', staff, (c) => {
+    const { school, account } = c.var;
+    const { batch_id, date = dayText(new Date()), subject_id } = c.req.query();
+    const teachersOf = ({ teachers }: Subject) =>
+      teachers.map(({ id, full_name }) => ({ id, name: full_name }));
+    const periods = lessonsOn(school, date)
+      .filter(({ batch, subjects }) => batch.id === Number(batch_id) && subjects.length)
+      .filter(({ subjects }) => !subject_id || subjects.some(({ id }) => id === Number(subject_id)))
+      .map(({ class_timing_id, subject_name, subjects, start_time, end_time }) => ({
+        class_timing_id,
+        subject_name,
+        start_time: hourText(school, start_time),
+        end_time: hourText(school, end_time),
+        ...(subjects[0].elective_group
+          ? {
+              subjects: subjects.map((subject) => ({
+                id: subject.id,
+                name: subject.name,
+                employees: teachersOf(subject),
+              })),
+            }
+          : { subject_id: subjects[0].id, employees: teachersOf(subjects[0]) }),
+      }));
+    return c.json({
+      success: true,
+      date,
+      is_alternate_admin: account.username === 'careful',
+      periods: listFor(school, periods),
+    });
+  });
+
+  /** Marks students as the app says it; who was there needs no record. */
+  const write = (school: School, { day, students, lesson }: Register, marks: Mark[]) =>
+    marks.flatMap(({ student_id, absent, attendance_label_id, reason, forenoon, afternoon }) => {
+      const student = students.find(({ id }) => id === student_id);
+      if (!student) return [];
+      if (absent === false) {
+        unmark(school, (one) => one.student === student && isIn({ day, students, lesson })(one));
+        return [];
+      }
+      const label = labelsOf(school).find(({ id }) => id === attendance_label_id);
+      const halves = lesson ? {} : { forenoon, afternoon };
+      return mark(school, { student, day, reason: reason ?? '', label, ...halves, ...lesson });
+    });
+
+  members.post('/api/student_attendances/update_attendances', staff, async (c) => {
+    const { attendance, ...asked } = await c.req.json<{ attendance: Mark[] }>();
+    const register = registerOf(c.var.school, asked);
+    if (typeof register === 'string') return refuse(c, register);
+    if (isLocked(register)) return c.json({ success: false });
+    write(c.var.school, register, attendance);
+    return c.json({ success: true });
+  });
+
+  members.post('/api/student_attendances/rapid_attendance', staff, async (c) => {
+    const asked = await c.req.json<Mark>();
+    const register = registerOf(c.var.school, { ...asked });
+    if (typeof register === 'string') return refuse(c, register);
+    const [marked] = isLocked(register) ? [] : write(c.var.school, register, [asked]);
+    return c.json(marked ? { success: true, attendance: { id: marked.id } } : { success: false });
+  });
+
+  members.delete('/api/student_attendances/:id{\\d+}', staff, (c) => {
+    const { school } = c.var;
+    const id = Number(c.req.param('id'));
+    if (!absencesOf(school).some((one) => one.id === id))
+      return c.json({ error: 'There is no such record.' }, 404);
+    unmark(school, (one) => one.id === id);
+    return c.json({ success: true });
+  });
+
+  members.patch('/api/student_attendances/send_notification', staff, async (c) => {
+    const { school, account } = c.var;
+    const { attendance_ids } = await c.req.json<{ attendance_ids: string }>();
+    const ids = attendance_ids.split(',').map(Number);
+    for (const absence of absencesOf(school).filter(({ id }) => ids.includes(id))) {
+      const { student, label, subject, day } = absence;
+      absence.notification_sent = true;
+      const where = [subject?.name, day].filter(Boolean).join(', ');
+      notify(school, student.guardians, {
+        initiator: account.full_name,
+        content:
+          school.locale === 'ar'
+            ? `سجّل <b>${student.full_name}</b> ${label ? 'متأخرًا' : 'غائبًا'} (${where})`
+            : `marked <b>${student.full_name}</b> ${label ? 'late' : 'absent'} (${where})`,
+      });
+    }
+    return c.json({ success: true });
+  });
+};

@@ -1,0 +1,176 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { calendarOutline, lockClosed, notificationsOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { CommonService } from '../../../core/feedback/common.service';
+import { load } from '../../../core/http/load';
+import { assertSuccess, statusOf } from '../../../core/http/reply';
+import { Submission } from '../../../core/http/submission';
+import { MoreRows } from '../../../core/lists/more-rows';
+import { TranslatorPipe } from '../../../core/texts/translator.pipe';
+import { EmptyState } from '../../../core/ui/empty-state';
+import { LoadFailed } from '../../../core/ui/load-failed';
+import { PageHeader } from '../../../core/ui/page-header';
+import { pageState } from '../../../core/ui/page-state';
+import { RowSkeletons } from '../../../core/ui/row-skeletons';
+import { SendButton } from '../../../core/ui/send-button';
+import { SessionGuard } from '../../../core/user/session-guard';
+import { AttendanceRegisterType } from '../../attendance';
+import { AttendanceService } from '../../attendance.service';
+import { DayStepper } from '../../day-stepper';
+import { followToday, isDayRefused, localDay } from '../../days';
+import { MarkAttendanceState, NotificationStatusState } from '../../page-states';
+import { RegisterLine } from '../../register-line';
+import { NormalMode } from './normal-mode';
+import { RapidMode } from './rapid-mode';
+import { AttendanceRow, isAllAbsent, itemOf, markAll, registerOf } from './register';
+import { StudentMark } from './student-mark';
+
+/** Where a teacher marks who is missing: in a class on a day, or in one of its lessons. */
+@Component({
+  selector: 'app-mark-attendance',
+  imports: [
+    DayStepper,
+    EmptyState,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonToggle,
+    IonToolbar,
+    LoadFailed,
+    MoreRows,
+    NormalMode,
+    PageHeader,
+    RapidMode,
+    RegisterLine,
+    RowSkeletons,
+    SendButton,
+    StudentMark,
+    TranslatorPipe,
+  ],
+  templateUrl: './mark-attendance.page.html',
+  styleUrl: './mark-attendance.page.css',
+})
+export class MarkAttendancePage {
+  private readonly service = inject(AttendanceService);
+  private readonly common = inject(CommonService);
+  private readonly navigation = inject(NavController);
+  private readonly session = inject(SessionGuard).open({ userId: 'Account not found' });
+  private readonly state = pageState<MarkAttendanceState>('batch');
+
+  readonly day = signal(localDay(this.state.date));
+  readonly mode = signal<'normal' | 'rapid'>('normal');
+  /** The class, the shown day and the lesson, as other pages want to know them. */
+  readonly about = computed<MarkAttendanceState>(() => ({ ...this.state, date: this.day() }));
+
+  readonly register = load({
+    // Each mode starts from what the server holds.
+    params: () => this.session && { about: this.about(), mode: this.mode() },
+    stream: ({ about: { batch, date, subjectId, classTimingId, sort_by } }) =>
+      this.service
+        .loadPeriodAttendanceOnNew(batch.id, date, subjectId, classTimingId, sort_by)
+        .pipe(map((reply) => registerOf(reply, sort_by))),
+    forbidden: 'push',
+    toast: (_, status) => (status === undefined ? 'mark_attendance.failed_to_load' : null),
+  });
+  readonly isDayRefused = computed(() => isDayRefused(statusOf(this.register.error())));
+  readonly rows = linkedSignal(() => this.register.value()?.rows ?? []);
+  readonly isAllAbsent = computed(() => isAllAbsent(this.rows()));
+
+  readonly submission = new Submission();
+  private readonly marks = computed(() => this.marksOf(this.rows()));
+  private readonly savedMarks = linkedSignal(() => this.marksOf(this.register.value()?.rows ?? []));
+  readonly changed = computed(() => this.marks() !== this.savedMarks());
+
+  readonly calendarOutline = calendarOutline;
+  readonly lockClosed = lockClosed;
+  readonly notificationsOutline = notificationsOutline;
+
+  constructor() {
+    followToday(this.day, () => !this.changed());
+  }
+
+  async changeDay(day: string): Promise<void> {
+    if (await this.mayReload()) this.day.set(day);
+  }
+
+  async changeMode(toggle: { checked: boolean }): Promise<void> {
+    if (await this.mayReload()) this.mode.set(toggle.checked ? 'rapid' : 'normal');
+    toggle.checked = this.mode() === 'rapid';
+  }
+
+  /** What is being saved belongs to the day that is shown. */
+  private async mayReload(): Promise<boolean> {
+    return !this.submission.sending() && (await this.common.mayDiscard(this.changed()));
+  }
+
+  markAll(isAbsent: boolean): void {
+    this.rows.update((rows) => markAll(rows, isAbsent));
+  }
+
+  change(changed: AttendanceRow): void {
+    this.rows.update((rows) => rows.map((row) => (row.id === changed.id ? changed : row)));
+  }
+
+  save(): void {
+    const { batch, date, subjectId, classTimingId, attendanceRegisterType } = this.about();
+    const marks = this.marks();
+    const labelOf = this.register.value()!.isCustomAttendanceEnabled
+      ? (type: string) => this.service.getCustomAttendanceLabelIdFromType(type)
+      : undefined;
+    const request = this.service.markAttendance({
+      attendance: this.rows().map((row) => itemOf(row, attendanceRegisterType, labelOf)),
+      ...(attendanceRegisterType === AttendanceRegisterType.SUBJECT_WISE && {
+        employee_id: this.session!.userId,
+        class_timing_id: classTimingId,
+        subject_id: subjectId,
+      }),
+      batch_id: batch.id,
+      date,
+    });
+    this.submission
+      .send(request.pipe(map(assertSuccess)), {
+        loader: 'Saving',
+        toast: (reason, status) =>
+          reason || status === 500 ? undefined : 'mark_attendance.failed_to_mark',
+      })
+      .subscribe(() => {
+        this.savedMarks.set(marks);
+        void this.common.presentToast('mark_attendance.marked', 2000);
+      });
+  }
+
+  notify(): void {
+    const { batch, date, subjectId, subjectName, classTimingId, attendanceRegisterType } =
+      this.about();
+    const state: NotificationStatusState = {
+      batch,
+      date,
+      subject_id: subjectId,
+      subject_name: subjectName,
+      class_timing_id: classTimingId,
+      attendanceRegisterType,
+    };
+    void this.navigation.navigateForward('/notification-status', { state });
+  }
+
+  viewReports(): void {
+    void this.navigation.navigateForward('/mark-attendance-report', { state: this.about() });
+  }
+
+  /** To compare what would be saved: marks that were taken back leave nothing to lose. */
+  private marksOf(rows: AttendanceRow[]): string {
+    const { attendanceRegisterType } = this.state;
+    return JSON.stringify(rows.map((row) => itemOf(row, attendanceRegisterType, (type) => type)));
+  }
+}
+
+export const MarkAttendancePageModule: Routes = [{ path: '', component: MarkAttendancePage }];
