@@ -174,10 +174,28 @@ export const routes: Routes = [
   { path: 'batch-subjects', loadChildren: notBuilt },
   { path: 'academic-days', loadChildren: notBuilt },
   { path: 'students-list', loadChildren: notBuilt },
-  { path: 'subjects-list', loadChildren: notBuilt },
+  {
+    path: 'subjects-list',
+    loadChildren: () =>
+      import('../attendance/marking/subjects-list/subjects-list.page').then(
+        (m) => m.SubjectsListPageModule,
+      ),
+  },
   { path: 'subject-absentees-list', loadChildren: notBuilt },
-  { path: 'attendance-filter', loadChildren: notBuilt },
-  { path: 'notification-status', loadChildren: notBuilt },
+  {
+    path: 'attendance-filter',
+    loadChildren: () =>
+      import('../attendance/marking/attendance-filter/attendance-filter.page').then(
+        (m) => m.AttendanceFilterPageModule,
+      ),
+  },
+  {
+    path: 'notification-status',
+    loadChildren: () =>
+      import('../attendance/marking/notification-status/notification-status.page').then(
+        (m) => m.NotificationStatusPageModule,
+      ),
+  },
   {
     path: 'mark-attendance',
     loadChildren: () =>

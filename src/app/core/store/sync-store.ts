@@ -8,6 +8,7 @@ export type SyncKey =
   | 'firstScreen'
   | 'showRemoveSchoolPrompt'
   | 'canckeCounterForUpdateAlert'
+  | 'notificationDemoShown'
   | `lastAccessedValue_${string}`
   | 'vobly_learn_url'
   | 'vobly_clientId'

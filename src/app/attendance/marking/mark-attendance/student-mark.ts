@@ -2,6 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { AttendanceType, wordOf } from '../../attendance';
+import { MarkWord } from '../../mark-word';
 import { AttendanceRow } from './register';
 
 /**
@@ -10,7 +11,7 @@ import { AttendanceRow } from './register';
  */
 @Component({
   selector: 'student-mark',
-  imports: [IonSpinner, TranslatorPipe],
+  imports: [IonSpinner, MarkWord, TranslatorPipe],
   host: { '[class.absent]': 'type() === ABSENT', '[class.late]': 'isLate()' },
   template: `
     <p>
@@ -19,7 +20,7 @@ import { AttendanceRow } from './register';
     </p>
     @if (isLocked()) {
       @if (type() === ABSENT || (isLate() && isCustomAttendanceEnabled())) {
-        <strong class="chosen">{{ wordOf(type()) | translator }}</strong>
+        <mark-word [type]="type()" />
       }
     } @else {
       <div>

@@ -1,0 +1,139 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { NavController } from '@ionic/angular/nav-controller';
+import { map } from 'rxjs';
+import { dayText } from '../../../core/dates/dates';
+import { load } from '../../../core/http/load';
+import { assertSuccess } from '../../../core/http/reply';
+import { Id } from '../../../core/models/model';
+import { Batch, Subject } from '../../../core/school/batch';
+import { BatchProvider } from '../../../core/school/batch.provider';
+import { Texts } from '../../../core/texts/texts.service';
+import { TranslatorPipe } from '../../../core/texts/translator.pipe';
+import { PageHeader } from '../../../core/ui/page-header';
+import { AttendanceAction, AttendanceRegisterType } from '../../attendance';
+import { SubjectsListState } from '../../page-states';
+import { ChoiceField } from './choice-field';
+
+/** Chooses the class whose attendance is to be marked, told to families, or read. */
+@Component({
+  selector: 'app-attendance-filter',
+  imports: [ChoiceField, IonButton, IonContent, IonFooter, PageHeader, TranslatorPipe],
+  templateUrl: './attendance-filter.page.html',
+  styleUrl: './attendance-filter.page.css',
+})
+export class AttendanceFilterPage {
+  private readonly provider = inject(BatchProvider);
+  private readonly navigation = inject(NavController);
+  private readonly texts = inject(Texts);
+
+  readonly courses = load({
+    stream: () =>
+      this.provider.loadCourseList().pipe(
+        map(assertSuccess),
+        map(({ courses, default_sorting_order }) => ({
+          sortBy: default_sorting_order || undefined,
+          options: (courses ?? []).map(({ id, course_name }) => ({ id, name: course_name })),
+        })),
+      ),
+    forbidden: 'stay',
+  });
+  readonly course = signal<Id | undefined>(undefined);
+
+  readonly batches = load({
+    params: this.course,
+    stream: (course) =>
+      this.provider.loadAllBatches(course).pipe(
+        map(assertSuccess),
+        map(({ batches, attendance_type, roll_no_enabled }) => ({
+          options: (batches ?? []).map((batch) => new Batch(batch)),
+          registerType: attendance_type,
+          hasRollNumbers: roll_no_enabled === '1',
+        })),
+      ),
+    forbidden: 'stay',
+  });
+  /** What is chosen goes with what it was chosen from. */
+  readonly batch = linkedSignal<unknown, Id | undefined>({
+    source: this.course,
+    computation: () => undefined,
+  });
+  readonly isSubjectWise = computed(
+    () => this.batches.value()?.registerType === AttendanceRegisterType.SUBJECT_WISE,
+  );
+
+  readonly subjects = load({
+    params: () => (this.isSubjectWise() ? this.batch() : undefined),
+    stream: (batch) =>
+      this.provider.loadBatchSubjects(batch).pipe(
+        map(assertSuccess),
+        map(({ subjects }) => (subjects ?? []).map((subject) => new Subject(subject))),
+      ),
+    forbidden: 'stay',
+  });
+  readonly subject = linkedSignal<unknown, Id | undefined>({
+    source: this.batch,
+    computation: () => undefined,
+  });
+
+  readonly sortBy = linkedSignal<Id | undefined>(() => this.courses.value()?.sortBy);
+  readonly sortOptions = computed(() =>
+    [
+      { id: 'StudentName', name: 'attendance_filter.student_name' },
+      ...(this.batches.value()?.hasRollNumbers
+        ? [{ id: 'RollNo', name: 'attendance_filter.roll_no' }]
+        : []),
+      { id: 'AdmissionNo', name: 'attendance_filter.admission_no' },
+    ].map(({ id, name }) => ({ id, name: this.texts.get(name) })),
+  );
+  /** From the first choice of a class on. */
+  readonly isSortOffered = linkedSignal<unknown, boolean>({
+    source: this.batch,
+    computation: (batch, previous) => !!batch || !!previous?.value,
+  });
+
+  /** The first choice that is missing speaks for those that follow from it. */
+  private readonly missing = computed(() => {
+    if (!this.course()) return 'course';
+    if (!this.batch()) return 'batch';
+    if (this.isSubjectWise() && !this.subject()) return 'subject';
+    return this.sortBy() ? undefined : 'sort';
+  });
+  private readonly showErrors = signal(false);
+  readonly errorOf = (choice: string) =>
+    this.showErrors() && this.missing() === choice
+      ? `attendance_filter.select_${choice}`
+      : undefined;
+
+  /** Classes with a register for each lesson have another page than those with one a day. */
+  private open(ofLessons: string, ofDay: string, action?: AttendanceAction): void {
+    if (this.missing()) return this.showErrors.set(true);
+    const { options, registerType } = this.batches.value()!;
+    const state: SubjectsListState = {
+      batch: options.find(({ id }) => id === this.batch())!,
+      subject_id: this.subject(),
+      date: dayText(new Date()),
+      sort_by: String(this.sortBy()),
+      attendanceRegisterType: registerType,
+      action,
+    };
+    void this.navigation.navigateForward(this.isSubjectWise() ? ofLessons : ofDay, { state });
+  }
+
+  markAttendance(): void {
+    this.open('/subjects-list', '/mark-attendance', AttendanceAction.MARK_ATTENDANCE);
+  }
+
+  notificationStatus(): void {
+    this.open('/subjects-list', '/notification-status', AttendanceAction.NOTIFY);
+  }
+
+  viewReports(): void {
+    this.open('/report-subjects-list', '/mark-attendance-report');
+  }
+}
+
+export const AttendanceFilterPageModule: Routes = [{ path: '', component: AttendanceFilterPage }];

@@ -1,0 +1,51 @@
+import { Component, input, model } from '@angular/core';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { Loaded } from '../../../core/http/load';
+import { Id } from '../../../core/models/model';
+import { TranslatorPipe } from '../../../core/texts/translator.pipe';
+import { LoadFailed } from '../../../core/ui/load-failed';
+
+const LONGEST_NAME = 45;
+
+/** One choice of the filter. Where its list could not be loaded, it offers to try again. */
+@Component({
+  selector: 'choice-field',
+  imports: [IonSelect, IonSelectOption, LoadFailed, TranslatorPipe],
+  template: `
+    @if (list()?.error()) {
+      <load-failed (retry)="list()?.reload()" />
+    } @else {
+      <ion-select
+        labelPlacement="stacked"
+        interface="popover"
+        [interfaceOptions]="{ size: 'cover' }"
+        [label]="label() | translator"
+        [placeholder]="'attendance_filter.select' | translator"
+        [disabled]="!!list() && !list()?.value()"
+        [value]="value()"
+        [class.ion-touched]="!!error()"
+        [class.ion-invalid]="!!error()"
+        [errorText]="error() ? (error()! | translator) : undefined"
+        (ionChange)="value.set($event.detail.value)"
+      >
+        @for (option of options(); track option.id) {
+          <ion-select-option [value]="option.id">{{ shorten(option.name) }}</ion-select-option>
+        }
+      </ion-select>
+    }
+  `,
+})
+export class ChoiceField {
+  /** Key of its name. */
+  readonly label = input.required<string>();
+  readonly options = input<{ id: Id; name: string }[]>();
+  readonly value = model<Id>();
+  /** Key of what is wrong with the choice. */
+  readonly error = input<string>();
+  /** Where the options come from. */
+  readonly list = input<Loaded<unknown>>();
+
+  readonly shorten = (name: string) =>
+    name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME)}…` : name;
+}

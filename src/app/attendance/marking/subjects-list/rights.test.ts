@@ -1,0 +1,18 @@
+import { AttendancePeriodEmployee } from '../../periods';
+import { mayOpen, Viewer } from './rights';
+
+const teacher = new AttendancePeriodEmployee({ id: 12 });
+
+it.each<[string, Partial<Viewer>, ordinary: boolean, elective: boolean]>([
+  ['the teacher', { employeeId: 12 }, true, true],
+  ['whose id is a text', { employeeId: '12' }, false, false],
+  ['a colleague', {}, false, false],
+  ['the administrator', { employeeNumber: 'admin' }, true, false],
+  ['who stands in for him', { isAlternateAdmin: '1' }, true, true],
+  ['who does not', { isAlternateAdmin: 2 }, false, false],
+])('opens lessons to %s', (_, viewer, ordinary, elective) => {
+  const rights = [false, true].map((isElective) =>
+    mayOpen({ employeeId: 7, ...viewer }, teacher, isElective),
+  );
+  expect(rights).toEqual([ordinary, elective]);
+});
