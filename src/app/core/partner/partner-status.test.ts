@@ -22,6 +22,9 @@ describe('the flag of the partner service', () => {
     status.isLumoraPluginEnabled.subscribe((on) => seen.push(on));
     push(7).flush({ plugin_status: true });
     const late = push(7);
+    // Named again meanwhile, he is not asked for again.
+    status.masterUserIdSubject.next(7);
+    TestBed.inject(HttpTestingController).expectNone(() => true);
     const own = push(8);
     expect([seen, late.cancelled]).toEqual([[true, false], true]);
     own.flush({ plugin_status: true });
