@@ -1,0 +1,191 @@
+import type { Page } from 'playwright-core';
+import { onTestFinished, vi } from 'vitest';
+import { absencesOf } from '../local-school/records/attendance.ts';
+import { accountOf, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+
+/** Monday, before the first lesson. */
+async function beginOnMonday(page: Page) {
+  const morning = new Date(2026, 9, 5, 7, 30);
+  const shift = morning.getTime() - Date.now();
+  vi.setSystemTime(morning);
+  onTestFinished(() => void vi.useRealTimers());
+  // The clock of the browser's own tools would stop what the page draws.
+  await page.addInitScript((shift) => {
+    globalThis.Date = class extends Date {
+      constructor(...parts: [number]) {
+        super(...(parts.length ? parts : ([Date.now()] as [number])));
+      }
+      static override now = () => performance.timeOrigin + performance.now() + shift;
+    } as DateConstructor;
+  }, shift);
+}
+
+/** Opens the register of Grade 5 A, as My Class does. */
+async function openRegister(page: Page, school: LocalSchool) {
+  await beginOnMonday(page);
+  const [{ id, name, full_name: fullName }] = school.schools[0].batches;
+  await page.addInitScript((state) => void (history.state ?? history.replaceState(state, '')), {
+    batch: { id, name, fullName },
+    date: '2026-10-05',
+    attendanceRegisterType: 'Daily',
+  });
+  await openSignedIn(page, school, 'teacher', '/mark-attendance');
+  await student(page, 'Amara').waitFor();
+}
+
+const student = (page: Page, name: string) => page.locator('li', { hasText: name });
+const mark = (page: Page, name: string, type: string) =>
+  student(page, name).getByRole('button', { name: type });
+/** "Absent", "Late", or nothing. */
+const markOf = (page: Page, name: string) =>
+  expect.poll(() => student(page, name).locator('button[aria-pressed=true]').allInnerTexts());
+const tap = (page: Page, name: string) => page.getByRole('button', { name }).click();
+const told = (page: Page, text: string) =>
+  page.locator('ion-toast').getByText(text).last().waitFor({ state: 'attached' });
+const stored = (school: LocalSchool, day = '2026-10-05') =>
+  absencesOf(school.schools[0])
+    .filter((one) => one.day === day && one.student.batch.id === 11)
+    .map(({ student, forenoon, afternoon, reason, label }) =>
+      [student.full_name.split(' ')[0], forenoon, afternoon, reason, label?.name].join(' ').trim(),
+    );
+
+test('a teacher marks a class and tells the families', async ({ page, school }) => {
+  await openRegister(page, school);
+  for (const name of ['Amara', 'Bilal', 'Chloe']) await mark(page, name, 'Absent').click();
+  await mark(page, 'Daniel', 'Late').click();
+  await student(page, 'Bilal').getByLabel('Afternoon').uncheck();
+  await student(page, 'Bilal').getByLabel('Reason').fill('Dentist');
+
+  const refusal = { status: 200, body: { success: false } };
+  for (const fault of [{ status: 0 }, { status: 500 }, refusal]) {
+    school.faults.add({ path: 'update_attendances', ...fault });
+    await tap(page, 'Save');
+    await told(page, fault.status === 500 ? 'Something went wrong' : 'Failed to mark attendance');
+  }
+  await tap(page, 'Save');
+  await told(page, 'Successfully marked attendance.');
+  expect(stored(school)).toEqual([
+    'Amara true true',
+    'Bilal true false Dentist',
+    'Chloe true true',
+    'Daniel    Late',
+  ]);
+
+  await tap(page, 'Notify');
+  const daniel = page.locator('label', { hasText: 'Daniel' });
+  await daniel.getByText('Late').waitFor();
+  await page.getByLabel('Select All').check();
+  await daniel.click();
+  await expect.poll(() => page.getByLabel('Select All').isChecked()).toBe(false);
+  await tap(page, 'Send Notification');
+  await told(page, 'Sent notification successfully.');
+  expect(await page.getByRole('img', { name: 'Notified' }).count()).toBe(3);
+  expect(await page.getByRole('checkbox', { checked: true }).count()).toBe(0);
+
+  const { access_token, students } = accountOf(school, 'guardian');
+  const inbox = await page.request.get('/local/school/api/notifications', {
+    headers: {
+      'X-Client': 'identity=riverside;',
+      Authorization: `Bearer token=${access_token};student_id=${students[0].id};`,
+    },
+  });
+  expect(await inbox.text()).toContain('<b>Amara Okafor</b> absent');
+});
+
+test('each tap shows what the server holds, whatever fails', async ({ page, school, requests }) => {
+  await openRegister(page, school);
+  await page.locator('ion-toggle').click();
+  await page.getByText('Rapid').waitFor();
+
+  // The next day's register waits for a tap that is under way.
+  const slow = school.faults.hold('rapid_attendance');
+  await mark(page, 'Amara', 'Absent').click();
+  await slow.asked;
+  await expect.poll(() => mark(page, 'Amara', 'Late').isDisabled()).toBe(true);
+  await tap(page, 'Previous day');
+  await tap(page, 'Next day');
+  const asked = requests.length;
+  slow.release();
+  await markOf(page, 'Amara').toEqual(['Absent']);
+  expect(requests.slice(asked).map(({ method }) => method)).toEqual(['GET']);
+
+  school.faults.add({ path: 'student_attendances/', method: 'DELETE', status: 500 });
+  await mark(page, 'Amara', 'Absent').click();
+  await told(page, 'Failed to mark attendance for 110001.');
+  await markOf(page, 'Amara').toEqual(['Absent']);
+
+  // The former mark is gone by then. Without a network, nobody can tell what came of the new one.
+  school.faults.add({ path: 'rapid_attendance', status: 0 });
+  school.faults.add({ path: 'attendance_list', status: 0 });
+  await mark(page, 'Amara', 'Late').click();
+  await markOf(page, 'Amara').toEqual([]);
+  expect(stored(school)).toEqual([]);
+
+  await mark(page, 'Amara', 'Late').click();
+  await told(page, 'Successfully marked Amara Okafor as Late');
+  expect(stored(school)).toEqual(['Amara true true  Late']);
+});
+
+test('no day shows or takes what belongs to another', async ({ page, school, expectedFaults }) => {
+  // There is no school on Sunday, and the server refuses such a register.
+  expectedFaults.push('status of 422');
+  await openRegister(page, school);
+  await page.getByLabel('Mark all Absent').check();
+  await markOf(page, 'Yusuf').toEqual(['Absent']);
+  await tap(page, 'Previous day');
+  await tap(page, 'Cancel');
+  await page.locator('ion-alert').waitFor({ state: 'detached' });
+  await markOf(page, 'Yusuf').toEqual(['Absent']);
+  await tap(page, 'Previous day');
+  await tap(page, 'Discard');
+  await page.getByText('No Timetable').waitFor();
+
+  const saturday = school.faults.hold('date=2026-10-03', { status: 500 });
+  school.faults.add({ path: 'date=2026-10-02', status: 500 });
+  await tap(page, 'Previous day');
+  await saturday.asked;
+  await tap(page, 'Previous day');
+  await page.getByText('This could not be loaded.').waitFor();
+  saturday.release();
+  expect(await page.locator('send-button ion-button').getAttribute('aria-disabled')).toBe('true');
+  await tap(page, 'Try again');
+  await student(page, 'Amara').waitFor();
+  expect(stored(school)).toEqual([]);
+});
+
+test('the head marks a lesson that he finds by course and class', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await beginOnMonday(page);
+  const science = school.schools[0].batches[3];
+  const { subjects, class_timing_id } = science.timetable.find(
+    ({ weekday, subjects }) =>
+      weekday === 1 && subjects.length === 1 && subjects[0].teachers.length,
+  )!;
+  const choose = async (field: string, option: string) => {
+    await page.locator('ion-select', { hasText: field }).click();
+    await page.locator('ion-popover').getByText(option, { exact: true }).click();
+  };
+  await openSignedIn(page, school, 'admin');
+  await page.getByRole('link', { name: 'Attendance' }).click();
+  await choose('Course', 'Grade 5');
+  await choose('Batch', 'A');
+  await choose('Course', 'Grade 10');
+  await tap(page, 'Mark Attendance');
+  await page.getByText('Please select a batch.').waitFor();
+  await choose('Batch', science.name);
+  await choose('Subject', subjects[0].name);
+  await tap(page, 'Mark Attendance');
+  await page.locator('page-subjects-list').getByRole('button', { name: 'MARK' }).click();
+  await mark(page, 'Aiko', 'Absent').click();
+  await tap(page, 'Save');
+  await told(page, 'Successfully marked attendance.');
+  expect(await requests.findLast(({ method }) => method === 'POST')!.json()).toMatchObject({
+    class_timing_id,
+    subject_id: subjects[0].id,
+    batch_id: science.id,
+    date: '2026-10-05',
+  });
+});
