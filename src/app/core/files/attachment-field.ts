@@ -73,6 +73,7 @@ export interface StoredFile {
   styles: `
     :host {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       gap: var(--space-s);
     }
     p {

@@ -1,0 +1,229 @@
+import type { Page } from 'playwright-core';
+import { mailOf } from '../local-school/features/messages.ts';
+import {
+  accountOf,
+  address,
+  expect,
+  openSignedIn,
+  test as base,
+  type LocalSchool,
+} from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
+
+const file = (name: string) => ({
+  name,
+  mimeType: 'application/pdf',
+  size: 500,
+  webPath: `/local/assets/files/${name}`,
+});
+
+/** Opens the messages of somebody on a phone, whose documents hold one file. */
+async function openMessages(page: Page, school: LocalSchool, who: string) {
+  const phone = await installOnPhone(page, 'android', {
+    'FilePicker.pickFiles': { files: [file('slip.pdf')] },
+  });
+  await openSignedIn(page, school, who, '/tabs/messages');
+  await page.locator('page-messages list-end').waitFor();
+  return {
+    /** A message has come. */
+    push: () =>
+      phone.emit('PushNotifications.pushNotificationReceived', {
+        data: { target: 'message', user_ids: [accountOf(school, who).user_id] },
+      }),
+  };
+}
+
+const test = base.extend('other', async ({ page }) => page.context().newPage());
+
+const rows = (page: Page) => page.locator('page-messages person-row');
+const chat = (page: Page) => page.locator('page-chat-box article');
+const box = (page: Page) => page.getByPlaceholder('Type a message');
+const back = (page: Page, from: string) =>
+  page.locator(from).getByRole('button', { name: 'Back' }).click();
+
+test('a guardian writes to a teacher, who answers', async ({ page, other, school }) => {
+  const phone = await openMessages(page, school, 'guardian');
+  await page.getByRole('button', { name: 'New Message' }).click();
+  await page.locator('page-new-message').getByText('Tomas Berg').click();
+  await page.getByLabel('Subject').fill('Homework & more');
+  await page.getByLabel('Message', { exact: true }).fill('Here it is.');
+  for (const count of [1, 2]) {
+    await page.getByRole('button', { name: 'Add Attachments' }).click();
+    await expect.poll(() => page.locator('attachment-chip').count()).toBe(count);
+  }
+  await page.getByRole('button', { name: 'Send Message' }).click();
+  await chat(page).getByText('Here it is.').waitFor();
+  expect(await chat(page).getByRole('button', { name: 'slip.pdf' }).count()).toBe(2);
+
+  await other.bringToFront();
+  await openSignedIn(other, school, 'teacher', '/tabs/messages');
+  const newest = rows(other).first();
+  await expect
+    .poll(() => newest.textContent())
+    .toMatch(/Ruth Okafor.*Homework & more.*guardian.*1/);
+  await newest.click();
+  const download = other.waitForEvent('download');
+  await chat(other).getByRole('button', { name: 'slip.pdf' }).first().click();
+  expect((await download).suggestedFilename()).toBe('slip.pdf');
+  await box(other).fill('Thank you <3');
+  await other.getByRole('button', { name: 'Send' }).click();
+  await chat(other).getByText('Thank you <3').waitFor();
+
+  await page.bringToFront();
+  await phone.push();
+  await chat(page).getByText('Thank you <3').waitFor();
+  await back(page, 'page-chat-box');
+  await expect.poll(() => address(page)).toBe('/tabs/messages');
+});
+
+test('a reply that fails is back in its box, and one that arrives is never written twice', async ({
+  page,
+  school,
+}) => {
+  await openMessages(page, school, 'teacher');
+  await rows(page).first().click();
+  const send = page.getByRole('button', { name: 'Send' });
+  for (const fault of [
+    { status: 0 },
+    { status: 500 },
+    { status: 200, body: { success: false, error: 'Not now.' } },
+  ]) {
+    await box(page).fill('See you on Friday');
+    school.faults.add({ path: 'messages/reply', ...fault });
+    await send.click();
+    await page.getByText(/Something went wrong|Not now/).waitFor();
+    expect(await box(page).inputValue()).toBe('See you on Friday');
+    expect(await chat(page).getByText('See you on Friday').count()).toBe(0);
+    await page.locator('ion-toast').evaluateAll((all) => all.forEach((toast) => toast.remove()));
+  }
+
+  const reply = school.faults.hold('messages/reply');
+  await send.click();
+  await chat(page).getByText('Sending message').waitFor();
+  expect(await box(page).inputValue()).toBe('');
+  // The conversation can't be renewed: the message stands all the same.
+  school.faults.add({ path: 'api/messages/1?', status: 500 });
+  reply.release();
+  await page.getByText('could not be updated').waitFor();
+  expect(await chat(page).getByText('See you on Friday').count()).toBe(1);
+  await page.getByText('Try again', { exact: true }).click();
+  await page.getByText('could not be updated').waitFor({ state: 'detached' });
+  expect(await chat(page).getByText('See you on Friday').count()).toBe(1);
+});
+
+test('a teacher writes to whole classes and to some of another, and changes his mind on the way', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openMessages(page, school, 'teacher');
+  await page.getByText('BROADCASTS').click();
+  await page.getByRole('button', { name: 'New Broadcast' }).click();
+  await page.getByRole('button', { name: 'Students' }).click();
+  for (const name of ['Grade 5 - A', 'Grade 8 - A', 'Grade 5 - B'])
+    await page.getByRole('checkbox', { name }).click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.getByText('Students : 33').waitFor();
+  await page.getByLabel('Subject').fill('Swimming');
+  await page.getByLabel('Message', { exact: true }).fill('Bring a towel.');
+  const upload = school.faults.hold('local/bucket');
+  await page.getByRole('button', { name: 'Add Attachments' }).click();
+  await page.getByRole('button', { name: 'Edit Recipients' }).click();
+
+  // What is written would be lost with this page too.
+  await back(page, 'page-new-broadcast');
+  await page.locator('ion-alert').getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: /^Grade 5 - B/ }).click();
+  for (const name of ['Adam Silva', 'Hana Kimura'])
+    await page.getByRole('checkbox', { name }).click();
+  await page.getByRole('button', { name: 'Add selected 9' }).click();
+  await page.getByText('31 students selected.').waitFor();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.getByText('Students : 31').waitFor();
+  upload.release();
+  await page.getByRole('checkbox', { name: 'Parent' }).click();
+  await page.getByRole('button', { name: 'Send Message' }).click();
+  await page.getByText('Swimming').waitFor();
+
+  const [sent] = requests.filter(({ url }) => url.includes('create_broadcast_message'));
+  const { recipients, ...message } = (await sent.json()) as { recipients: object };
+  const ids = school.schools[0].students
+    .filter(({ batch, full_name }) => batch.id === 12 && !/Adam|Hana/.test(full_name))
+    .map(({ user_id }) => user_id);
+  expect(recipients).toEqual({ batches: { 11: 'all', 12: ids, 13: 'all' } });
+  expect(message).toMatchObject({
+    subject: 'Swimming',
+    body: 'Bring a towel.',
+    is_group_message: true,
+    can_reply: false,
+    message_to: 'both',
+    attachments: [{ attachment_name: 'slip.pdf' }],
+  });
+});
+
+test('answers to a broadcast come in while it is open', async ({ page, other, school }) => {
+  const phone = await openMessages(page, school, 'teacher');
+  await page.getByText('BROADCASTS').click();
+  await page.getByText('Parents’ evening').click();
+  await page.getByText('Responses (25)').click();
+
+  await other.bringToFront();
+  await openSignedIn(other, school, 'guardian', '/tabs/messages');
+  await rows(other).getByText('Parents’ evening').click();
+  await box(other).fill('We are ill.');
+  await other.getByRole('button', { name: 'Send' }).click();
+  await expect
+    .poll(() =>
+      mailOf(school.schools[0]).conversations.some(
+        ({ messages }) => messages.at(-1)!.body === 'We are ill.',
+      ),
+    )
+    .toBe(true);
+
+  await page.bringToFront();
+  await phone.push();
+  await page.getByText('Responses (26)').waitFor();
+  const answers = page.locator('page-broadcast ion-item-sliding');
+  expect(await answers.first().textContent()).toContain('We are ill.');
+  const second = await answers.nth(1).locator('.name').textContent();
+  school.faults.add({ path: 'apply_actions', status: 200, body: { success: false } });
+  for (const count of [26, 25]) {
+    await page.locator('.item-sliding-active-slide').waitFor({ state: 'detached' });
+    await answers
+      .nth(1)
+      .evaluate((row) => (row as HTMLElement & { open(side: string): Promise<void> }).open('end'));
+    await answers.nth(1).getByRole('button', { name: 'Delete' }).click();
+    await page.getByText(`Responses (${count})`).waitFor();
+    if (count === 26) await page.getByText('Something went wrong').waitFor();
+  }
+  expect(await answers.nth(1).locator('.name').textContent()).not.toBe(second);
+  await answers.first().locator('person-row').click();
+  await chat(page).getByText('We are ill.').waitFor();
+  await back(page, 'page-chat-box');
+  await expect.poll(() => address(page)).toBe('/tabs/messages');
+});
+
+test('a broadcast that is given up leaves nothing for the next message', async ({
+  page,
+  school,
+}) => {
+  await openMessages(page, school, 'admin');
+  await page.getByText('BROADCASTS').click();
+  await page.getByRole('button', { name: 'New Broadcast' }).click();
+  await page.getByRole('button', { name: 'Employees' }).click();
+  await page.getByRole('checkbox').first().click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.getByLabel('Subject').fill('Secret');
+  await page.getByRole('button', { name: 'Edit Recipients' }).click();
+  await back(page, 'page-new-broadcast');
+  await page.getByRole('button', { name: 'Discard' }).click();
+
+  await page.getByText('CONVERSATIONS').click();
+  await page.getByRole('button', { name: 'New Message' }).click();
+  await page.getByPlaceholder('Search').fill('adaeze');
+  await page.locator('page-new-message').getByText('Adaeze Nwosu').click();
+  await page.getByText('( Employee )').waitFor();
+  expect(await page.getByLabel('Subject').inputValue()).toBe('');
+  await page.getByRole('button', { name: 'Send Message' }).click();
+  await page.getByText('Enter a subject and message').waitFor();
+});
