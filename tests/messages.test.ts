@@ -227,3 +227,14 @@ test('a broadcast that is given up leaves nothing for the next message', async (
   await page.getByRole('button', { name: 'Send Message' }).click();
   await page.getByText('Enter a subject and message').waitFor();
 });
+
+test('pages that are opened without what they are about give way to the list', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'teacher', '/tabs/messages/new_broadcast/compose_message');
+  await rows(page).first().waitFor();
+  await page.goto('/tabs/messages/chat_box');
+  await rows(page).first().waitFor();
+  expect(address(page)).toBe('/tabs/messages');
+});

@@ -2,7 +2,7 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Service, signal } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { AttachmentFile } from '../core/files/attachment-file';
-import { Reply } from '../core/http/reply';
+import { assertData, Reply } from '../core/http/reply';
 import { Id } from '../core/models/model';
 import { AppSettings } from '../core/settings/app-settings';
 import { MessagePermissions } from './models';
@@ -14,7 +14,7 @@ type ListReply<Name extends string> = Reply & Partial<Record<Name, object[] | nu
 /** What is selected in each group of a broadcast, by the group's id. */
 export type SelectedRecipients = Record<Id, 'all' | Id[]>;
 
-/** Only one recipient's responses to a broadcast go, or a whole conversation. */
+/** A conversation, what one recipient has answered to a broadcast, or a broadcast without answers. */
 export type DeletionKind = 'normal' | 'response_conversation' | 'no_responses';
 
 export interface NewMessage {
@@ -129,6 +129,7 @@ export class MessageService {
 
   getMessagePermissons(): Observable<MessagePermissions> {
     return this.getQuickContacts().pipe(
+      map(assertData('message_permissions')),
       map(({ message_permissions }) => new MessagePermissions(message_permissions)),
     );
   }

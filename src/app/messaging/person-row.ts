@@ -58,6 +58,7 @@ import { UserPicture } from '../core/ui/user-picture';
     }
     .texts > * {
       unicode-bidi: plaintext;
+      text-align: -webkit-match-parent;
       text-align: match-parent;
       overflow-wrap: anywhere;
     }

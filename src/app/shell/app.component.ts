@@ -108,7 +108,8 @@ export class AppComponent {
       await this.open(address, this.location.getState() as object).catch(() => {
         // A page that broke off while it was drawn still holds the place of the next one.
         this.outlet().deactivate();
-        return this.open('/tabs');
+        // A page inside a tab gives way to its tab.
+        return this.open(/^\/tabs\/[\w-]+(?=\/)/.exec(address)?.[0] ?? '/tabs');
       });
     else await this.open(screen.address);
     this.started.set(true);

@@ -119,6 +119,7 @@ export class MessagesPage {
     ].filter((audience) => !!audience);
   });
 
+  readonly refreshing = signal(false);
   readonly deletion = new Submission();
 
   constructor() {
@@ -132,7 +133,7 @@ export class MessagesPage {
   }
 
   ionViewWillEnter(): void {
-    if (this.session.open()) this.loadPage();
+    if (this.session.open()) void this.loadPage();
   }
 
   ionViewDidEnter(): void {
@@ -148,9 +149,11 @@ export class MessagesPage {
     this.bus.publish('message:read', '');
   }
 
-  loadPage(): void {
-    void this.shown().refresh();
-    this.messagePermissons.reload();
+  async loadPage(): Promise<void> {
+    if (!this.messagePermissons.isLoading()) this.messagePermissons.reload();
+    this.refreshing.set(true);
+    await this.shown().refresh();
+    this.refreshing.set(false);
   }
 
   showTab(tab: Tab): void {
