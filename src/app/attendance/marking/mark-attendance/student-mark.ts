@@ -3,6 +3,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { AttendanceType, wordOf } from '../../attendance';
 import { MarkWord } from '../../mark-word';
+import { StudentName } from '../../student-name';
 import { AttendanceRow } from './register';
 
 /**
@@ -11,13 +12,10 @@ import { AttendanceRow } from './register';
  */
 @Component({
   selector: 'student-mark',
-  imports: [IonSpinner, MarkWord, TranslatorPipe],
+  imports: [IonSpinner, MarkWord, StudentName, TranslatorPipe],
   host: { '[class.absent]': 'type() === ABSENT', '[class.late]': 'isLate()' },
   template: `
-    <p>
-      <bdi>{{ number() }}</bdi>
-      <b>{{ row().name }}</b>
-    </p>
+    <student-name [student]="row()" />
     @if (isLocked()) {
       @if (type() === ABSENT || (isLate() && isCustomAttendanceEnabled())) {
         <mark-word [type]="type()" />
@@ -56,10 +54,6 @@ export class StudentMark {
   readonly busy = input<string>();
   readonly mark = output<string>();
 
-  readonly number = computed(() => {
-    const { admissionNumber, rollNumber } = this.row();
-    return [admissionNumber, rollNumber].filter(Boolean).join(' - ');
-  });
   readonly isLate = computed(
     () => this.type() !== AttendanceType.ABSENT && this.type() !== AttendanceType.PRESENT,
   );

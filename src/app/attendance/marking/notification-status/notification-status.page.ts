@@ -27,6 +27,7 @@ import { localDay } from '../../days';
 import { MarkWord } from '../../mark-word';
 import { NotificationStatusState } from '../../page-states';
 import { RegisterLine } from '../../register-line';
+import { StudentName } from '../../student-name';
 
 /** Tells the families of those who were away or late, and shows who has been told. */
 @Component({
@@ -46,6 +47,7 @@ import { RegisterLine } from '../../register-line';
     RegisterLine,
     RowSkeletons,
     SendButton,
+    StudentName,
     TranslatorPipe,
   ],
   templateUrl: './notification-status.page.html',
