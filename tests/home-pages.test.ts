@@ -49,15 +49,24 @@ test('a time that is missing is asked for, not sent', async ({ page, school, req
     dnd_enabled: { type: 'boolean' },
     dnd_start_time: { type: 'time', parent: 'dnd_enabled' },
     dnd_end_time: { type: 'time', parent: 'dnd_enabled' },
+    feature_settings: {
+      type: 'hash',
+      items: Object.fromEntries(
+        Array.from('ABCDEFGHIJKLMNOP', (label) => [label, { type: 'boolean', label }]),
+      ),
+    },
   };
   school.faults.add({ path: PREFERENCES, status: 403, body: { error: 'Come back later.' } });
   school.faults.add({ path: PREFERENCES, status: 200, body: { success: true, schema } });
   await openSignedIn(page, school, 'teacher', '/notificationSetting');
   await page.getByText('Come back later.').waitFor();
   await page.getByRole('button', { name: 'Try again' }).click();
-  await page.getByText('Start Time').waitFor();
+  await page.getByRole('switch', { name: 'P', exact: true }).click();
+  const top = async () => (await page.getByText('Start Time').boundingBox())!.y;
+  expect(await top()).toBeLessThan(0);
   await page.getByRole('button', { name: 'UPDATE' }).click();
   await expect.poll(() => page.getByText('required').count()).toBe(2);
+  await expect.poll(top).toBeGreaterThan(100);
 
   await page.getByText('Start Time').click();
   await page.getByRole('button', { name: 'OK' }).click();

@@ -152,7 +152,8 @@ export const feature: Feature = ({ members }) => {
   members.get('/api/news.json', (c) => {
     const news = pageOf(newsOf(c.var.school), c.req.query('page'));
     return c.json({
-      success: true,
+      // Nobody is promised it on later pages.
+      ...(c.req.query('page') === '1' && { success: true }),
       news: listFor(
         c.var.school,
         news.map(({ id, title, content, created_at }) => ({ id, title, content, created_at })),
