@@ -11,6 +11,7 @@ import { documents } from './documents.ts';
 import { Faults, type Fault } from './faults.ts';
 import { learningService } from './learning.ts';
 import { partnerService } from './partner.ts';
+import { paymentPage } from './payments.ts';
 import { schoolServer } from './school-server.ts';
 import { createSchools } from './schools.ts';
 
@@ -49,6 +50,7 @@ export function createApp(settings?: BuildSettings) {
   app.route('/local/learning', learningService());
   app.route('/local/school', schoolServer(schools));
   app.route('/local/partner', partnerService(partnerUsers));
+  app.route('/local/payments', paymentPage(schools));
   app.all('/local/*', (c) => c.notFound());
 
   if (settings) {

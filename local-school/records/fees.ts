@@ -129,6 +129,11 @@ export const feesOf = perSchool((school): Fee[] => {
     fines: [{ name: 'Late registration', amount: 7 + decimals }],
     taxes: [{ name: 'City tax', amount: 6 }],
   });
+  if (school.client_id === 'hilltop') {
+    add(school.students[0], 'Tuition fee', -40, 1500);
+    for (let week = 1; week <= 56; week++)
+      add(student, `Swimming lesson ${week}`, 5 + 3 * week, 12.5);
+  }
   if (school.locale === 'ar')
     for (const fee of fees)
       for (const named of [fee, ...fee.particulars, ...fee.discounts, ...fee.fines, ...fee.taxes])

@@ -235,10 +235,27 @@ export const routes: Routes = [
   { path: 'markEntry', loadChildren: notBuilt },
 
   // Fees and payments
-  { path: 'fees', loadChildren: notBuilt },
-  { path: 'pay-all-fees', loadChildren: notBuilt },
-  { path: 'fees-details', loadChildren: notBuilt },
-  { path: 'transaction-details', loadChildren: notBuilt },
+  {
+    path: 'fees',
+    loadChildren: () => import('../fees/fees/fees.page').then((m) => m.FeesPageModule),
+  },
+  {
+    path: 'pay-all-fees',
+    loadChildren: () =>
+      import('../fees/pay-all-fees/pay-all-fees.page').then((m) => m.PayAllFeesPageModule),
+  },
+  {
+    path: 'fees-details',
+    loadChildren: () =>
+      import('../fees/fees-details/fees-details.page').then((m) => m.FeesDetailsPageModule),
+  },
+  {
+    path: 'transaction-details',
+    loadChildren: () =>
+      import('../fees/transaction-details/transaction-details.page').then(
+        (m) => m.TransactionDetailsPageModule,
+      ),
+  },
 
   // Leave
   { path: 'my-leave', loadChildren: notBuilt },

@@ -24,6 +24,8 @@ export type Topic =
   | 'message:read'
   /** The bus on the track page has moved, with the push that told so. */
   | 'tracking_details:received'
+  /** The school's payment page has opened: what is known of fees may be out of date. */
+  | 'fees:handed_over'
   /** A thread of comments has changed. */
   | 'replyChange';
 

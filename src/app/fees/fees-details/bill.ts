@@ -1,0 +1,46 @@
+import { Amount, FeesDetail } from '../models';
+
+interface Section {
+  heading?: string;
+  /** Of a group of discounts: the key of its title, and its name where that has no text. */
+  group?: { key: string; name: string };
+  lines: { name: string; amount: string }[];
+}
+
+const isSome = (amount?: Amount): boolean => !!amount && Number(amount) !== 0;
+
+const linesOf = (lines?: { name: string; amountWithPrecision: string }[] | null) =>
+  (lines ?? []).map(({ name, amountWithPrecision: amount }) => ({ name, amount }));
+
+/** What makes up a fee, part by part; headings are keys of texts. */
+export function sectionsOf(fee: FeesDetail): Section[] {
+  const { totalDiscount, totalFine } = fee.summary ?? {};
+  const discounts = isSome(totalDiscount) ? (fee.discounts ?? []) : [];
+  const fines = isSome(totalFine) ? (fee.fine ?? []) : [];
+  const sections: Section[] = [
+    { heading: 'fees_details.particulars', lines: linesOf(fee.particulars) },
+    ...discounts.map(({ name, data }, index) => ({
+      heading: index ? undefined : 'fees_details.discounts',
+      group: { key: `fees_details.${name.replace(/[- ]/g, '_').toLowerCase()}`, name },
+      lines: linesOf(data),
+    })),
+    {
+      heading: 'fees_details.fines',
+      lines: fines.map(({ fineName: name, fineAmountWithPrecision: amount }) => ({ name, amount })),
+    },
+    { heading: 'fees_details.taxes', lines: fee.taxEnabled ? linesOf(fee.taxes) : [] },
+  ];
+  return sections.filter(({ group, lines }) => group || lines.length);
+}
+
+/** The sums below them, without those that are nothing. */
+export function totalsOf({ summary = {}, taxEnabled }: FeesDetail): [key: string, Amount][] {
+  const { totalFees, totalDiscount, totalFine, totalTax } = summary;
+  const totals: [string, Amount | undefined][] = [
+    ['fees_details.total_fees', totalFees],
+    ['fees_details.total_discount', totalDiscount],
+    ['fees_details.total_fine', totalFine],
+    ['fees_details.total_tax', taxEnabled ? totalTax : 0],
+  ];
+  return totals.filter((total): total is [string, Amount] => isSome(total[1]));
+}

@@ -1,0 +1,134 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { checkmarkCircle, closeCircle, downloadOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { dayjs } from '../../core/dates/dates';
+import { dueText } from '../../core/dates/due-text';
+import { PdfLink, pdfRequest } from '../../core/files/download';
+import { Downloader } from '../../core/files/downloader';
+import { JoinedPipe } from '../../core/filters/joined.pipe';
+import { load } from '../../core/http/load';
+import { assertSuccess } from '../../core/http/reply';
+import { Texts } from '../../core/texts/texts.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { BlockedContent } from '../../core/ui/blocked-content';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SendButton } from '../../core/ui/send-button';
+import { ValueRows } from '../../core/ui/value-rows';
+import { SessionGuard } from '../../core/user/session-guard';
+import { FeesService } from '../fees.service';
+import { HandOver } from '../hand-over';
+import { FeeListEntry, Fees } from '../models';
+import { amountIn, obstacleTo, withAmount } from '../single-payment';
+import { sectionsOf, totalsOf } from './bill';
+
+/** One fee with all that it is made of, and the way to pay it. */
+@Component({
+  selector: 'page-fees-details',
+  imports: [
+    BlockedContent,
+    CustomDateFormatPipe,
+    IonButton,
+    IonCard,
+    IonContent,
+    IonIcon,
+    JoinedPipe,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    SendButton,
+    TranslatorPipe,
+    ValueRows,
+  ],
+  templateUrl: './fees-details.page.html',
+  styleUrls: ['../fees.css', './fees-details.page.css'],
+})
+export class FeesDetailsPage {
+  private readonly service = inject(FeesService);
+  private readonly downloader = inject(Downloader);
+  private readonly texts = inject(Texts);
+  private readonly session = inject(SessionGuard).open();
+  private readonly state = pageState<{ data: FeeListEntry; action?: string }>('data');
+
+  readonly icons = { checkmarkCircle, closeCircle, downloadOutline };
+  readonly sectionsOf = sectionsOf;
+  readonly totalsOf = totalsOf;
+  readonly mayPay = this.state.action === 'pay';
+
+  /** What a reply leaves out stays as the one before said. */
+  private order = { payment_order: '', earlier_due_date_present: false };
+  /** A new one drops the record. */
+  private readonly round = signal({});
+  readonly loaded = load({
+    params: () => this.session && this.round(),
+    stream: () => this.request(),
+  });
+  /** As loaded, or as it was found when the user wanted to pay. */
+  readonly record = linkedSignal(() => this.loaded.value());
+  readonly amountToPay = linkedSignal(() => String(this.loaded.value()?.fees.feeDetails.dueAmount));
+  readonly isBarred = computed(() => {
+    const record = this.record();
+    return record?.payment_order === 'due_date' && record.earlier_due_date_present;
+  });
+  readonly handOver = new HandOver(() => this.round.set({}));
+
+  launch(): void {
+    this.handOver.start(this.request(), (record) => {
+      this.record.set(record);
+      // The page says why.
+      if (record.blocked || this.isBarred()) return undefined;
+      const { feeDetails, onlinePaymentDetails: payment } = record.fees;
+      const amount = amountIn(this.amountToPay());
+      const obstacle = obstacleTo(record.fees, amount);
+      if (obstacle) {
+        alert(this.texts.get(obstacle));
+        if (obstacle === 'errors.payment_amount_limit')
+          this.amountToPay.set(String(feeDetails.dueAmount));
+        return undefined;
+      }
+      const { partialPaymentEnabled, paymentUrl = '' } = payment!;
+      return partialPaymentEnabled ? withAmount(paymentUrl, amount) : paymentUrl;
+    });
+  }
+
+  /** How long there is to pay; with one whole day left, nothing is said. */
+  dueIn(dueDate?: string) {
+    const due = dueText(dueDate, dayjs());
+    return due?.key === 'fees_details.due_in' && due.diffDays === 2 ? undefined : due;
+  }
+
+  titleOf({ key, name }: { key: string; name: string }): string {
+    return this.texts.get(key, null, name);
+  }
+
+  openPDF(link: PdfLink, name: string): void {
+    void this.downloader.downloadWithNotice(pdfRequest(name, link), 'Downloading report');
+  }
+
+  private request() {
+    const { collectionId, type } = this.state.data;
+    return this.service.loadFeeDetails(collectionId, type).pipe(
+      map(assertSuccess),
+      map((reply) => {
+        this.order = {
+          payment_order: reply.payment_order || this.order.payment_order,
+          earlier_due_date_present:
+            reply.earlier_due_date_present ?? this.order.earlier_due_date_present,
+        };
+        const fees = new Fees(reply.fees ?? {});
+        const currency = this.service.currency(fees.currencyType);
+        return { ...this.order, blocked: reply.blocked, fees, currency };
+      }),
+    );
+  }
+}
+
+export const FeesDetailsPageModule: Routes = [{ path: '', component: FeesDetailsPage }];

@@ -1,0 +1,181 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { cashOutline, close, downloadOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { CommonService } from '../../core/feedback/common.service';
+import { pdfRequest } from '../../core/files/download';
+import { Downloader } from '../../core/files/downloader';
+import { load } from '../../core/http/load';
+import { Refusal } from '../../core/http/reply';
+import { MoreRows } from '../../core/lists/more-rows';
+import { Id } from '../../core/models/model';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { BlockedContent } from '../../core/ui/blocked-content';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SendButton } from '../../core/ui/send-button';
+import { SessionGuard } from '../../core/user/session-guard';
+import { FeesService } from '../fees.service';
+import { HandOver } from '../hand-over';
+import { PayAllFeeItem, PayAllFees, PayAllReceipt } from '../models';
+import {
+  FINANCE_TYPES,
+  isOutOfOrder,
+  isPayable,
+  payAllAddress,
+  paymentData,
+  selectedFees,
+  sumOf,
+} from '../pay-all';
+import { amountIn } from '../single-payment';
+
+/** Several fees of one class, paid at once. */
+@Component({
+  selector: 'page-pay-all-fees',
+  imports: [
+    BlockedContent,
+    EmptyState,
+    IonButton,
+    IonCard,
+    IonContent,
+    IonIcon,
+    IonSelect,
+    IonSelectOption,
+    IonToolbar,
+    LoadFailed,
+    MoreRows,
+    PageHeader,
+    RowSkeletons,
+    SendButton,
+    TranslatorPipe,
+  ],
+  templateUrl: './pay-all-fees.page.html',
+  styleUrls: ['../fees.css', './pay-all-fees.page.css'],
+})
+export class PayAllFeesPage {
+  private readonly service = inject(FeesService);
+  private readonly common = inject(CommonService);
+  private readonly downloader = inject(Downloader);
+  private readonly session = inject(SessionGuard).open();
+
+  readonly icons = { cashOutline, close, downloadOutline };
+  readonly isPayable = isPayable;
+  readonly selectedBatch = signal<Id | undefined>(undefined);
+  private paymentOrder = '';
+  /** A new one drops the list with all that was chosen in it. */
+  private readonly round = signal({});
+  readonly all = load({
+    params: () => this.session && this.round(),
+    stream: () =>
+      this.service.loadPayAllFeesDetails(this.selectedBatch()).pipe(
+        map(({ payment_order, blocked, fees }) => {
+          this.paymentOrder = payment_order || this.paymentOrder;
+          const details = new PayAllFees(fees ?? {});
+          this.selectedBatch.update((batch) => batch ?? details.batchDetails?.currentBatchId);
+          return { blocked, details, currency: this.service.currency(details.currencyType) };
+        }),
+      ),
+  });
+  /** Stays while another batch is loaded. */
+  readonly batches = linkedSignal<
+    PayAllFees['batchDetails'] | undefined,
+    PayAllFees['batchDetails'] | undefined
+  >({
+    source: () => this.all.value()?.details.batchDetails,
+    computation: (batches, former) => batches ?? former?.value,
+  });
+  readonly fees = linkedSignal(() => this.all.value()?.details.items ?? []);
+  readonly groups = computed(() =>
+    FINANCE_TYPES.map((type) => {
+      const fees = this.fees().filter(({ financeType }) => financeType === type);
+      return {
+        type,
+        label: `fees.${type.replace('Fee', '_fees').toLowerCase()}`,
+        fees,
+        selected: fees.every(({ selected }) => selected),
+      };
+    }).filter(({ fees }) => fees.length),
+  );
+  readonly totalSelectedAmount = computed(() =>
+    Number(sumOf(selectedFees(this.fees())).toFixed(this.all.value()?.details.precision)),
+  );
+  readonly isPayButtonDisabled = computed(() => {
+    const elsewhere = this.all.value()?.details.feeDetailsExceptSelectedBatch?.feesDetails ?? [];
+    return (
+      this.paymentOrder === 'due_date' &&
+      isOutOfOrder(
+        this.fees(),
+        elsewhere.map(({ due_date }) => due_date),
+      )
+    );
+  });
+  /** The user may close the banner; his next choice brings it back. */
+  readonly showDueDateError = linkedSignal(() => this.fees() && this.isPayButtonDisabled());
+  readonly showReceipts = linkedSignal<PayAllFees | undefined, boolean>({
+    source: () => this.all.value()?.details,
+    computation: (details, former) => details?.items.length === 0 || !!former?.value,
+  });
+  readonly handOver = new HandOver(() => this.round.set({}));
+
+  /** Servers write the same id as a number and as a text. */
+  readonly isSameBatch = (one: Id, other: Id): boolean => String(one) === String(other);
+
+  onBatchChange(batch: Id): void {
+    this.selectedBatch.set(batch);
+    this.round.set({});
+  }
+
+  onCategorySelected(selected: boolean, type: string): void {
+    this.change(({ financeType }) => financeType === type, { selected });
+  }
+
+  onCollectionSelected(selected: boolean, fee: PayAllFeeItem): void {
+    this.change((one) => one === fee, { selected });
+  }
+
+  onPaymentAmountChange(typed: string, fee: PayAllFeeItem): void {
+    this.change((one) => one === fee, { typed, amountPaying: amountIn(typed) });
+  }
+
+  payFees(): void {
+    const { id, onlinePaymentDetails: payment } = this.all.value()!.details;
+    const fees = selectedFees(this.fees());
+    const obstacle = !this.fees().every(isPayable)
+      ? 'fees.error_exceeds_the_limit'
+      : !payment?.paymentEnabled
+        ? 'alert.not_available'
+        : !fees.length && 'fees.error_no_fee_selected';
+    if (obstacle) return void this.common.presentToast(obstacle, 2000);
+
+    const data = paymentData(id, this.selectedBatch()!, fees, new Date());
+    const token = this.service.loadbrowserUrl(data).pipe(
+      map((reply) => {
+        if (!reply.payment_token) throw new Refusal(reply);
+        return reply.payment_token;
+      }),
+    );
+    this.handOver.start(token, (token) => payAllAddress(payment!.paymentUrl ?? '', token, data));
+  }
+
+  openPDF({ link, receiptNumber }: PayAllReceipt): void {
+    void this.downloader.downloadWithNotice(
+      pdfRequest(receiptNumber, link!),
+      'Downloading receipt',
+    );
+  }
+
+  private change(isMeant: (fee: PayAllFeeItem) => boolean, to: Partial<PayAllFeeItem>): void {
+    this.fees.update((fees) => fees.map((fee) => (isMeant(fee) ? { ...fee, ...to } : fee)));
+  }
+}
+
+export const PayAllFeesPageModule: Routes = [{ path: '', component: PayAllFeesPage }];
