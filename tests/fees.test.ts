@@ -1,0 +1,125 @@
+import type { Page } from 'playwright-core';
+import { dueOf, feesOf, pay } from '../local-school/records/fees.ts';
+import { accountOf, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+
+const card = (page: Page, name: string) =>
+  page.locator('page-fees ion-card').filter({ hasText: name });
+const feeOf = (school: LocalSchool, name: string, index = 0) =>
+  feesOf(school.schools[index]).find((fee) => fee.name === name && dueOf(fee))!;
+const payButton = (page: Page) =>
+  page.locator('.pay-box').getByRole('button', { name: /pay fees/i });
+
+/** Opens the payment page in a tab of its own, as a phone does in its browser. */
+async function handOver(page: Page): Promise<Page> {
+  const popup = page.waitForEvent('popup');
+  await payButton(page).click();
+  return popup;
+}
+/** Back in the app: the headless browser takes no page for hidden. */
+const comeBack = (page: Page) =>
+  page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')));
+
+test('a fee is paid in part, and shows so with its receipt', async ({ page, school }) => {
+  await openSignedIn(page, school, 'student', '/fees');
+  await card(page, 'Tuition fee').getByRole('button', { name: 'View Fees' }).click();
+  await page.getByRole('textbox', { name: 'Enter the amount to pay' }).fill('٧٥٠');
+  const payment = await handOver(page);
+  await payment.getByText('Total: £ 750.00').waitFor();
+  await payment.getByRole('button', { name: 'Pay', exact: true }).click();
+  await payment.getByText('Thank you').waitFor();
+
+  const fee = page.locator('page-fees-details');
+  school.faults.add({ path: 'fee_details', status: 0 });
+  await comeBack(page);
+  await page.getByRole('button', { name: 'Try again' }).waitFor();
+  expect(await fee.getByText('Not Paid').count()).toBe(0);
+  expect(await payButton(page).count()).toBe(0);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await fee.locator('p', { hasText: 'Due Amount' }).getByText('£ 750.00').waitFor();
+  const download = page.waitForEvent('download');
+  await fee.getByRole('button', { name: 'Receipt' }).click();
+  expect((await download).suggestedFilename()).toMatch(/^R\d+-1\.pdf$/);
+
+  await fee.getByRole('button', { name: 'Back' }).click();
+  await card(page, 'Tuition fee').getByText('£ 750.00').waitFor();
+});
+
+test('who finds a fee paid by somebody else pays nothing', async ({ page, school }) => {
+  await openSignedIn(page, school, 'student', '/fees');
+  await card(page, 'Boarding house').getByRole('button', { name: 'View Fees' }).click();
+  await payButton(page).waitFor();
+  pay(school.schools[0], feeOf(school, 'Boarding house'), 640);
+  const said = page.waitForEvent('dialog');
+  void payButton(page).click();
+  const dialog = await said;
+  expect(dialog.message()).toBe('No payment required.');
+  await dialog.accept();
+  await page.locator('page-fees-details').getByText('Paid', { exact: true }).waitFor();
+  expect(page.context().pages()).toHaveLength(1);
+});
+
+test('several fees are paid at once, and nothing stays chosen', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'student', '/pay-all-fees');
+  await page.getByRole('checkbox', { name: 'Tuition fee' }).check();
+  await page.getByRole('checkbox', { name: 'Transport Fees' }).check();
+  const amount = page.getByRole('textbox', { name: 'Amount for Tuition fee' });
+  await amount.fill('2000');
+  await payButton(page).click();
+  await page.getByText('Selected fee(s) should not be empty').waitFor();
+  await amount.fill('750.5');
+
+  // Whatever goes wrong is told, and what was chosen stays.
+  for (const fault of [{ status: 500 }, { status: 200, body: {} }]) {
+    school.faults.add({ path: 'get_payment_data', ...fault });
+    await payButton(page).click();
+    await page.getByText('Please try again').last().waitFor();
+  }
+  const payment = await handOver(page);
+  await payment.getByText('Total: £ 961.00').waitFor();
+  const sent = requests.findLast(({ url }) => url.includes('get_payment_data'))!;
+  expect(new URL(sent.url).pathname).toContain('//api/finance_transactions');
+  const body = (await sent.json()) as { transactions: Record<string, { amount: number }> };
+  expect(Object.values(body.transactions).map((one) => one.amount)).toEqual([750.5, 210.5]);
+
+  await payment.getByRole('button', { name: 'Pay', exact: true }).click();
+  await payment.getByText('Thank you').waitFor();
+  await comeBack(page);
+  await page.getByText('Max. 749.50').waitFor();
+  expect(await page.getByRole('checkbox', { checked: true }).count()).toBe(0);
+  expect(await page.getByRole('checkbox', { name: 'Transport Fees' }).count()).toBe(0);
+});
+
+test('the fees on the screen belong to the batch above them', async ({ page, school }) => {
+  await openSignedIn(page, school, 'student', '/pay-all-fees');
+  const { students } = accountOf(school, 'student');
+  const first = school.schools[0].batches[0];
+  const choose = async (name: string) => {
+    await page.locator('ion-select').click();
+    await page.getByRole('radio', { name }).click();
+    await page.locator('ion-popover').waitFor({ state: 'detached' });
+  };
+  await page.getByRole('checkbox', { name: 'Tuition fee' }).check();
+  const late = school.faults.hold(`batch_id=${first.id}`);
+  await choose(first.full_name);
+  await late.asked;
+  expect(await page.getByRole('checkbox').count()).toBe(0);
+  school.faults.add({ path: `batch_id=${students[0].batch.id}`, status: 500 });
+  await choose(students[0].batch.full_name);
+  await page.getByRole('button', { name: 'Try again' }).waitFor();
+  late.release();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByRole('checkbox', { name: 'Tuition fee' }).waitFor();
+  expect(await page.getByRole('checkbox', { name: 'Laboratory fee' }).count()).toBe(0);
+  expect(await page.getByRole('checkbox', { checked: true }).count()).toBe(0);
+});
+
+test('where the due date decides, a later fee waits', async ({ page, school }) => {
+  await openSignedIn(page, school, 'student@hilltop', '/pay-all-fees');
+  await page.getByRole('checkbox', { name: 'Boarding house' }).check();
+  await page.getByText('Other fee with earlier due dates are present').waitFor();
+  expect(await payButton(page).isDisabled()).toBe(true);
+});
