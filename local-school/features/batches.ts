@@ -15,8 +15,9 @@ export function lessonsToday(school: School, isMeant: (lesson: Lesson) => boolea
       school,
       lessons
         .filter(({ start_time, end_time }) => start_time <= time && time < end_time)
-        .map(({ batch, subject_name, start_time, end_time }) => ({
+        .map(({ batch, subject_name, classroom_name, start_time, end_time }) => ({
           subject_name,
+          classroom_name,
           batch_full_name: batch.full_name,
           start_time: hourText(school, start_time),
           end_time: hourText(school, end_time),
@@ -25,7 +26,7 @@ export function lessonsToday(school: School, isMeant: (lesson: Lesson) => boolea
   };
 }
 
-const subjectRecord = (school: School, { timetable }: Batch, subject: Subject) => ({
+export const subjectRecord = (school: School, { timetable }: Batch, subject: Subject) => ({
   id: subject.id,
   name: subject.name,
   code: subject.code,

@@ -166,12 +166,40 @@ export const routes: Routes = [
   },
 
   // Attendance marking and class views
-  { path: 'my-class', loadChildren: notBuilt },
-  { path: 'student-class', loadChildren: notBuilt },
-  { path: 'subjects', loadChildren: notBuilt },
-  { path: 'timetable', loadChildren: notBuilt },
-  { path: 'students', loadChildren: notBuilt },
-  { path: 'batch-subjects', loadChildren: notBuilt },
+  {
+    path: 'my-class',
+    loadChildren: () =>
+      import('../attendance/classes/my-class/my-class.page').then((m) => m.MyClassPageModule),
+  },
+  {
+    path: 'student-class',
+    loadChildren: () =>
+      import('../attendance/classes/student-class/student-class.page').then(
+        (m) => m.StudentClassPageModule,
+      ),
+  },
+  {
+    path: 'subjects',
+    loadChildren: () =>
+      import('../attendance/classes/subjects/subjects.page').then((m) => m.SubjectsPageModule),
+  },
+  {
+    path: 'timetable',
+    loadChildren: () =>
+      import('../attendance/classes/timetable/timetable.page').then((m) => m.TimetablePageModule),
+  },
+  {
+    path: 'students',
+    loadChildren: () =>
+      import('../attendance/classes/students/students.page').then((m) => m.StudentsPageModule),
+  },
+  {
+    path: 'batch-subjects',
+    loadChildren: () =>
+      import('../attendance/classes/subjects/batch-subjects.page').then(
+        (m) => m.BatchSubjectsPageModule,
+      ),
+  },
   { path: 'academic-days', loadChildren: notBuilt },
   { path: 'students-list', loadChildren: notBuilt },
   {

@@ -1,4 +1,4 @@
-import { Model } from './model';
+import { Id, Model } from './model';
 
 /** An employee as he reads on profile pages. */
 export class EmployeeDetails extends Model {
@@ -12,11 +12,14 @@ export class EmployeeDetails extends Model {
 
 /** A student's record; a student's sign-in comes in the same form. */
 export class StudentData extends Model {
+  declare id: Id;
   declare fullName: string;
   declare profilePhoto?: string;
   declare batchCourseName: string;
   declare batchName: string;
   declare admissionNo: string;
+  /** In the list of a class. */
+  declare studentRollNumber?: string | null;
   /** Members keep the server's names. */
   declare additionalDetails?: AdditionalDetail[];
 }

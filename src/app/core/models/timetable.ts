@@ -10,6 +10,8 @@ export class TimetablePeriod extends Model {
   /** The class, as teachers know it; `batchName` is for its own students. */
   declare batchFullName: string;
   declare batchName: string;
+  /** Where it is. */
+  declare classroomName?: string;
   declare isBreak?: boolean;
   declare startTime: string;
   declare endTime: string;
@@ -22,6 +24,8 @@ export class TimetablePeriod extends Model {
 
 /** A day's periods, in the order of the day. */
 export class Timetable extends Model {
+  /** The English name of a weekday. */
+  declare day: string;
   declare periods?: TimetablePeriod[] | null;
 
   constructor(record?: object) {

@@ -186,8 +186,20 @@ export const TabsPageModule: Routes = [
         loadChildren: () =>
           import('../../messaging/messages/messages.page').then((m) => m.MessagesPageModule),
       },
-      { path: 'my-class', loadChildren: notBuilt },
-      { path: 'student-class', loadChildren: notBuilt },
+      {
+        path: 'my-class',
+        loadChildren: () =>
+          import('../../attendance/classes/my-class/my-class.page').then(
+            (m) => m.MyClassPageModule,
+          ),
+      },
+      {
+        path: 'student-class',
+        loadChildren: () =>
+          import('../../attendance/classes/student-class/student-class.page').then(
+            (m) => m.StudentClassPageModule,
+          ),
+      },
       { path: 'learn', loadChildren: notBuilt },
       {
         path: 'events',

@@ -1,0 +1,32 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { Observable } from 'rxjs';
+import { Reply } from '../../core/http/reply';
+import { Id, Model } from '../../core/models/model';
+import { BatchTimetable } from '../../core/school/batch';
+import { AppSettings } from '../../core/settings/app-settings';
+
+/** What a student's class holds for him today. */
+export class StudentClass extends Model {
+  /** Per cent. */
+  declare attendances?: { percentage?: Id | null } | null;
+  declare timetables?: BatchTimetable | null;
+  declare totalSubjects?: number;
+
+  constructor(reply?: object) {
+    super(reply);
+    if (this.timetables) this.timetables = new BatchTimetable(this.timetables);
+  }
+}
+
+/** A student's own class and attendance. */
+@Service()
+export class StudentService {
+  private readonly http = inject(HttpClient);
+  private readonly url = `${AppSettings.APP_API_URL}api`;
+
+  /** The reply is the record of `StudentClass`. */
+  studentClass(): Observable<Reply> {
+    return this.http.get<Reply>(`${this.url}/students/batch`);
+  }
+}

@@ -1,0 +1,89 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { peopleOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { assertSuccess, listOf, Refusal } from '../../../core/http/reply';
+import { Submission } from '../../../core/http/submission';
+import { ListEnd } from '../../../core/lists/list-end';
+import { PagedList } from '../../../core/lists/paged-list';
+import { Id } from '../../../core/models/model';
+import { StudentData } from '../../../core/models/records';
+import { Batch } from '../../../core/school/batch';
+import { BatchProvider } from '../../../core/school/batch.provider';
+import { TranslatorPipe } from '../../../core/texts/translator.pipe';
+import { EmptyState } from '../../../core/ui/empty-state';
+import { PageHeader } from '../../../core/ui/page-header';
+import { pageState } from '../../../core/ui/page-state';
+import { UserPicture } from '../../../core/ui/user-picture';
+import { ProfileService } from '../../../core/user/profile.service';
+import { SessionGuard } from '../../../core/user/session-guard';
+
+/** Who learns in a class: a tap shows all that the school knows of a student. */
+@Component({
+  selector: 'page-students',
+  imports: [
+    EmptyState,
+    IonContent,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonSearchbar,
+    IonToolbar,
+    ListEnd,
+    PageHeader,
+    TranslatorPipe,
+    UserPicture,
+  ],
+  templateUrl: './students.page.html',
+})
+export class StudentsPage {
+  private readonly provider = inject(BatchProvider);
+  private readonly profiles = inject(ProfileService);
+  private readonly navigation = inject(NavController);
+  readonly batch = pageState<{ batch: Batch }>('batch').batch;
+
+  readonly students = new PagedList((page) =>
+    // The server calls the first page 0, and the second one 2.
+    this.provider.loadBatchStudents(this.batch.id, page === 1 ? 0 : page).pipe(
+      map((reply) => (page === 1 ? assertSuccess(reply) : reply)),
+      map(listOf('students')),
+      map((students) => students.map((student) => new StudentData(student))),
+    ),
+  );
+  readonly key = signal('');
+  /** While few are found, the list's end stays in sight and brings the others. */
+  readonly found = computed(() => {
+    const key = this.key().trim().toLowerCase();
+    return this.students.rows().filter(({ fullName }) => fullName.toLowerCase().includes(key));
+  });
+
+  readonly peopleOutline = peopleOutline;
+  private readonly opening = new Submission();
+
+  constructor() {
+    if (inject(SessionGuard).open()) this.students.restart();
+  }
+
+  loadProfile(id: Id): void {
+    const profile = this.profiles.loadStudnetProfile(id).pipe(
+      map((reply) => {
+        if (!reply.student) throw new Refusal(reply);
+        return new StudentData(reply.student);
+      }),
+    );
+    this.opening
+      .send(profile, { forbidden: 'root' })
+      .subscribe(
+        (profile) => void this.navigation.navigateForward('/my-profile', { state: { profile } }),
+      );
+  }
+}
+
+export const StudentsPageModule: Routes = [{ path: '', component: StudentsPage }];

@@ -1,0 +1,75 @@
+import { Component, inject } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { bookOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { load } from '../../../core/http/load';
+import { assertSuccess } from '../../../core/http/reply';
+import { Subject } from '../../../core/school/batch';
+import { TranslatorPipe } from '../../../core/texts/translator.pipe';
+import { EmptyState } from '../../../core/ui/empty-state';
+import { LoadFailed } from '../../../core/ui/load-failed';
+import { PageHeader } from '../../../core/ui/page-header';
+import { RowSkeletons } from '../../../core/ui/row-skeletons';
+import { SessionGuard } from '../../../core/user/session-guard';
+import { TimetableService } from '../timetable/timetable.service';
+import { SubjectCard } from './subject-card';
+
+/** What a student learns, and with whom. */
+@Component({
+  selector: 'page-subjects',
+  imports: [
+    EmptyState,
+    IonContent,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    SubjectCard,
+    TranslatorPipe,
+  ],
+  template: `
+    <page-header [heading]="'subjects.title' | translator" />
+    <ion-content>
+      @for (subject of subjects.value(); track $index) {
+        <subject-card
+          [subject]="subject"
+          [weekly]="
+            'subjects.weekly_classes' | translator: { maxWeeklyClasses: subject.maxWeeklyClasses }
+          "
+          [teachers]="subject.employees"
+        >
+          <p>{{ 'subjects.no_teachers_assigned' | translator }}</p>
+        </subject-card>
+      } @empty {
+        @if (subjects.error()) {
+          <load-failed (retry)="subjects.reload()" />
+        } @else if (subjects.value()) {
+          <empty-state [message]="'subjects.no_subjects' | translator" [icon]="bookOutline" />
+        } @else {
+          <row-skeletons />
+        }
+      }
+    </ion-content>
+  `,
+  styles: `
+    p {
+      margin: var(--space-s) 0 0;
+    }
+  `,
+})
+export class SubjectsPage {
+  private readonly service = inject(TimetableService);
+  private readonly session = inject(SessionGuard).open({ userId: 'User not found' });
+
+  readonly bookOutline = bookOutline;
+  readonly subjects = load({
+    params: () => this.session,
+    stream: ({ userId }) =>
+      this.service.loadSubjects(userId).pipe(
+        map(assertSuccess),
+        map(({ subjects }) => (subjects ?? []).map((subject) => new Subject(subject))),
+      ),
+  });
+}
+
+export const SubjectsPageModule: Routes = [{ path: '', component: SubjectsPage }];
