@@ -11,14 +11,16 @@ import { chevronForward } from 'ionicons/icons';
   imports: [IonIcon],
   host: { type: 'button' },
   template: `
-    <img [src]="'assets/icon/' + icon() + '.svg'" alt="" />
-    <span class="name">
-      <ng-content />
-      @if (note()) {
-        <small>{{ note() }}</small>
-      }
+    <span class="way">
+      <img [src]="'assets/icon/' + icon() + '.svg'" alt="" />
+      <span class="name">
+        <ng-content />
+        @if (note()) {
+          <small>{{ note() }}</small>
+        }
+      </span>
+      <ion-icon [icon]="chevronForward" flipRtl aria-hidden="true" />
     </span>
-    <ion-icon [icon]="chevronForward" flipRtl aria-hidden="true" />
     @for (lesson of lessons(); track $index) {
       <span class="lesson">
         <span>
