@@ -164,8 +164,11 @@ test('a teacher writes to whole classes and to some of another, and changes his 
 test('answers to a broadcast come in while it is open', async ({ page, other, school }) => {
   const phone = await openMessages(page, school, 'teacher');
   await page.getByText('BROADCASTS').click();
+  school.faults.add({ path: '?page=1', status: 500 });
   await page.getByText('Parents’ evening').click();
-  await page.getByText('Responses (25)').click();
+  await page.getByText('Responses').click();
+  await page.getByText('Try again', { exact: true }).click();
+  await page.getByText('Responses (25)').waitFor();
 
   await other.bringToFront();
   await openSignedIn(other, school, 'guardian', '/tabs/messages');
@@ -186,7 +189,8 @@ test('answers to a broadcast come in while it is open', async ({ page, other, sc
   const answers = page.locator('page-broadcast ion-item-sliding');
   expect(await answers.first().textContent()).toContain('We are ill.');
   const second = await answers.nth(1).locator('.name').textContent();
-  school.faults.add({ path: 'apply_actions', status: 200, body: { success: false } });
+  const refusal = { success: false, error: 'Not today.' };
+  school.faults.add({ path: 'apply_actions', status: 200, body: refusal });
   for (const count of [26, 25]) {
     await page.locator('.item-sliding-active-slide').waitFor({ state: 'detached' });
     await answers
@@ -194,7 +198,7 @@ test('answers to a broadcast come in while it is open', async ({ page, other, sc
       .evaluate((row) => (row as HTMLElement & { open(side: string): Promise<void> }).open('end'));
     await answers.nth(1).getByRole('button', { name: 'Delete' }).click();
     await page.getByText(`Responses (${count})`).waitFor();
-    if (count === 26) await page.getByText('Something went wrong').waitFor();
+    if (count === 26) await page.getByText('Not today.').waitFor();
   }
   expect(await answers.nth(1).locator('.name').textContent()).not.toBe(second);
   await answers.first().locator('person-row').click();
