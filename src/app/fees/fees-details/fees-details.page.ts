@@ -1,4 +1,13 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
@@ -73,12 +82,20 @@ export class FeesDetailsPage {
   });
   /** As loaded, or as it was found when the user wanted to pay. */
   readonly record = linkedSignal(() => this.loaded.value());
-  readonly amountToPay = linkedSignal(() => String(this.loaded.value()?.fees.feeDetails.dueAmount));
+  readonly amountToPay = linkedSignal(() =>
+    String(this.loaded.value()?.fees.feeDetails.dueAmount ?? ''),
+  );
+  private readonly amountField = viewChild<ElementRef<HTMLInputElement>>('amount');
   readonly isBarred = computed(() => {
     const record = this.record();
     return record?.payment_order === 'due_date' && record.earlier_due_date_present;
   });
   readonly handOver = new HandOver(() => this.round.set({}));
+
+  constructor() {
+    // The fee above it stays in view.
+    effect(() => this.amountField()?.nativeElement.focus({ preventScroll: true }));
+  }
 
   launch(): void {
     this.handOver.start(this.request(), (record) => {

@@ -1,0 +1,44 @@
+import { Fees } from './models';
+import { amountIn, obstacleTo, withAmount } from './single-payment';
+
+it.each([
+  ['750', 750],
+  ['٧٥٠٫٥', 750.5],
+  ['10,50', 10.5],
+  ['1,500', 0],
+  ['', 0],
+  ['-5', 0],
+  ['ten', 0],
+])('reads "%s" as %d', (typed, amount) => {
+  expect(amountIn(typed)).toBe(amount);
+});
+
+it.each<[fee: object, payment: object | null, amount: number, obstacle?: string]>([
+  [{}, { partial_payment_enabled: true }, 750],
+  [{}, { partial_payment_enabled: true }, 1500],
+  [{}, { partial_payment_enabled: true }, 1500.01, 'errors.payment_amount_limit'],
+  [{}, { partial_payment_enabled: true }, 0, 'errors.empty_input'],
+  [{}, {}, 0],
+  [{}, { payment_enabled: false }, 750, 'alert.not_available'],
+  [{}, null, 750, 'alert.not_available'],
+  [{ paid: true }, { payment_enabled: false }, 750, 'alert.no_payment_required'],
+  [{ due_amount: '0.00' }, {}, 750, 'alert.no_payment_required'],
+])('of a fee %j, with %j, %d is hindered by %s', (fee, payment, amount, obstacle) => {
+  const fees = new Fees({
+    fee_details: { due_amount: '1500.00', ...fee },
+    online_payment_details: payment && { payment_enabled: true, ...payment },
+  });
+  expect(obstacleTo(fees, amount)).toBe(obstacle);
+});
+
+it.each([
+  ['a%255Bamount%255D%3D1500.00%26b', 'a%255Bamount%255D%3D750.5%26b'],
+  [
+    'a%255Bamount%255D%3D1%26b%255Bamount%255D%3D2%26',
+    'a%255Bamount%255D%3D750.5%26b%255Bamount%255D%3D2%26',
+  ],
+  ['a%255Bamount%255D%3D1500.00', 'a%255Bamount%255D%3D1500.00'],
+  ['a?amount=1500.00&b', 'a?amount=1500.00&b'],
+])('writes the amount into %s', (address, written) => {
+  expect(withAmount(address, 750.5)).toBe(written);
+});
