@@ -93,7 +93,11 @@ test('several fees are paid at once, and nothing stays chosen', async ({
   expect(await page.getByRole('checkbox', { name: 'Transport Fees' }).count()).toBe(0);
 });
 
-test('the fees on the screen belong to the batch above them', async ({ page, school }) => {
+test('the fees on the screen belong to the batch above them', async ({
+  page,
+  school,
+  requests,
+}) => {
   await openSignedIn(page, school, 'student', '/pay-all-fees');
   const { students } = accountOf(school, 'student');
   const first = school.schools[0].batches[0];
@@ -103,6 +107,8 @@ test('the fees on the screen belong to the batch above them', async ({ page, sch
     await page.locator('ion-popover').waitFor({ state: 'detached' });
   };
   await page.getByRole('checkbox', { name: 'Tuition fee' }).check();
+  // The batch that the server has chosen is not asked for once more.
+  expect(requests.filter(({ url }) => url.includes('pay_all_fees'))).toHaveLength(1);
   const late = school.faults.hold(`batch_id=${first.id}`);
   await choose(first.full_name);
   await late.asked;
