@@ -8,7 +8,7 @@ import {
   type SchoolContext,
 } from '../feature.ts';
 import { dueOf, feesOf } from '../records/fees.ts';
-import { leavesOf } from '../records/leave.ts';
+import { isOpen, leavesOf } from '../records/leave.ts';
 import { lessonsToday } from './batches.ts';
 import { calendarFor } from './events.ts';
 
@@ -60,7 +60,7 @@ export const feature: Feature = ({ members }) => {
         }),
         ...(isHead && {
           leave_requests: {
-            pending_count: leavesOf(school).filter(({ state }) => state === 'pending').length,
+            pending_count: leavesOf(school).filter(isOpen).length,
           },
           admin_reports: {},
         }),

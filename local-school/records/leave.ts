@@ -12,6 +12,7 @@ export interface LeaveType {
 
 /** What an employee has applied for, or an absence that the office has noted without him. */
 export interface Leave {
+  /** Applications and absences are counted apart. */
   id: number;
   employee: Employee;
   type: LeaveType;
@@ -20,7 +21,8 @@ export interface Leave {
   half_day?: 'forenoon' | 'afternoon';
   reason: string;
   state: 'pending' | 'approved' | 'rejected' | 'marked_as_absent';
-  /** Of who has decided. */
+  /** Who has decided, and what he wrote. */
+  approver?: Employee;
   remark: string;
   /** Days that cost pay. */
   loss_of_pay: string[];
@@ -41,13 +43,13 @@ const REASONS = ['Moving house', 'A cold', 'Conference', '', 'My daughter gradua
 /** The newest comes first. */
 export const leavesOf = perSchool((school): Leave[] => {
   const [casual, sick, training] = leaveTypesOf(school);
-  const [, teacher, gateKeeper, ...others] = school.employees;
+  const [head, teacher, gateKeeper, ...others] = school.employees;
   const file = (name: string) => ({
     name,
     type: 'application/pdf',
     url: `/local/assets/files/${encodeURIComponent(name)}`,
   });
-  let id = 0;
+  const ids = { application: 0, absence: 0 };
   const leave = (
     employee: Employee,
     type: LeaveType,
@@ -56,13 +58,14 @@ export const leavesOf = perSchool((school): Leave[] => {
     state: Leave['state'],
     rest: Partial<Leave> = {},
   ): Leave => ({
-    id: ++id,
+    id: ++ids[state === 'marked_as_absent' ? 'absence' : 'application'],
     employee,
     type,
     first_day: dayText(daysFromNow(startsIn)),
     last_day: dayText(daysFromNow(startsIn + days - 1)),
     reason: '',
     state,
+    approver: state === 'approved' || state === 'rejected' ? head : undefined,
     remark: '',
     loss_of_pay: [],
     attachments: [],
@@ -91,7 +94,11 @@ export const leavesOf = perSchool((school): Leave[] => {
     ...many(past, -3 * past - 4, 3, (index) => (index % 9 ? 'approved' : 'rejected')),
     leave(others[1], sick, 0, 1, 'marked_as_absent'),
     leave(others[2], training, -1, 3, 'approved', { reason: 'Conference' }),
+    // Nobody has decided in time.
+    leave(others[3], casual, -12, 1, 'pending', { reason: 'A funeral' }),
     ...many(isLarge ? 59 : 1, 3, 1, () => 'pending'),
+    // Of the training, a day is left.
+    leave(teacher, training, -120, 3, 'approved', { reason: 'First aid' }),
     leave(teacher, casual, -90, 3, 'approved', { reason: 'Wedding', remark: 'Enjoy it.' }),
     leave(teacher, sick, -60, 1, 'approved', { reason: 'Dentist', half_day: 'forenoon' }),
     leave(teacher, casual, -40, 2, 'rejected', { remark: 'The exams are that week.' }),
@@ -115,11 +122,35 @@ export function daysOf({ first_day, last_day, half_day }: Leave): number {
   return half_day ? 0.5 : days;
 }
 
+/** Whether an application still waits for a decision that comes in time. */
+export const isOpen = ({ state, last_day }: Leave): boolean =>
+  state === 'pending' && last_day >= dayText(new Date());
+
+/** Each day of a leave. */
+export function eachDayOf(leave: Leave): string[] {
+  return Array.from({ length: Math.ceil(daysOf(leave)) }, (_, index) => {
+    const day = dateOf(leave.first_day);
+    day.setDate(day.getDate() + index);
+    return dayText(day);
+  });
+}
+
+/** The days of a leave for which the credit of its type does not last. */
+export function additionalDaysOf(school: School, leave: Leave): string[] {
+  const { types } = balanceOf(school, leave.employee, leave);
+  const { credit, taken } = types.find(({ type }) => type === leave.type)!;
+  return eachDayOf(leave).slice(Math.floor(credit - taken));
+}
+
 /** What an employee has of each type, and has taken within the last year; `additional` is beyond the credit. */
-export function balanceOf(school: School, employee: Employee) {
+export function balanceOf(school: School, employee: Employee, except?: Leave) {
   const yearAgo = dayText(daysFromNow(-365));
   const taken = leavesOf(school).filter(
-    (one) => one.employee === employee && one.state === 'approved' && one.first_day > yearAgo,
+    (one) =>
+      one !== except &&
+      one.employee === employee &&
+      one.state === 'approved' &&
+      one.first_day > yearAgo,
   );
   const hasCredit = employee !== school.employees[2];
   const types = leaveTypesOf(school).map((type) => {

@@ -286,9 +286,20 @@ export const routes: Routes = [
   },
 
   // Leave
-  { path: 'my-leave', loadChildren: notBuilt },
-  { path: 'apply-leave/:type', loadChildren: notBuilt },
-  { path: 'leave-details', loadChildren: notBuilt },
+  {
+    path: 'my-leave',
+    loadChildren: () => import('../leave/my-leave/my-leave.page').then((m) => m.MyLeavePageModule),
+  },
+  {
+    path: 'apply-leave/:type',
+    loadChildren: () =>
+      import('../leave/apply-leave/apply-leave.page').then((m) => m.ApplyLeavePageModule),
+  },
+  {
+    path: 'leave-details',
+    loadChildren: () =>
+      import('../leave/leave-details/leave-details.page').then((m) => m.LeaveDetailsPageModule),
+  },
   { path: 'leave-requests', loadChildren: notBuilt },
   { path: 'leave-requests-details', loadChildren: notBuilt },
 

@@ -1,0 +1,134 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { form, FormField, required } from '@angular/forms/signals';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { NavController } from '@ionic/angular/nav-controller';
+import { map } from 'rxjs';
+import { dayjs, dayText } from '../../core/dates/dates';
+import { CommonService } from '../../core/feedback/common.service';
+import { allUploaded, AttachmentField } from '../../core/files/attachment-field';
+import { AttachmentFile } from '../../core/files/attachment-file';
+import { load } from '../../core/http/load';
+import { assertSuccess } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { DateField } from '../../core/ui/date-field';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SendButton } from '../../core/ui/send-button';
+import { SessionGuard } from '../../core/user/session-guard';
+import { Answers } from '../answers';
+import { countDays, LeaveOverview } from '../leave';
+import { LeaveService } from '../leave.service';
+
+/** Casual leave, at the schools that have it. */
+const USUAL_TYPE = '64';
+
+/** Where an employee applies for half a day, a day or several. */
+@Component({
+  selector: 'page-apply-leave',
+  imports: [
+    AttachmentField,
+    DateField,
+    FormField,
+    IonButton,
+    IonContent,
+    IonRadio,
+    IonRadioGroup,
+    IonSelect,
+    IonSelectOption,
+    IonTextarea,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    SendButton,
+    TranslatorPipe,
+  ],
+  templateUrl: './apply-leave.page.html',
+  styleUrl: './apply-leave.page.css',
+})
+export class ApplyLeavePage {
+  private readonly service = inject(LeaveService);
+  private readonly common = inject(CommonService);
+  private readonly answers = inject(Answers);
+  private readonly navigation = inject(NavController);
+  private readonly employeeId = inject(SessionGuard).open()?.userId;
+
+  /** Of the address: "half", "full" or "multiple". */
+  readonly type = input('full');
+  readonly latest = `${dayjs().year() + 1}-12-31`;
+  readonly halves = ['forenoon', 'afternoon'];
+
+  readonly leaveTypes = load({
+    params: () => this.employeeId,
+    stream: (id) =>
+      this.service.loadLeaveOverview(id).pipe(
+        map(assertSuccess),
+        map((reply) =>
+          (new LeaveOverview(reply.employee_leave).leaveTypes ?? []).map(({ id, name }) => ({
+            id: String(id),
+            name,
+          })),
+        ),
+      ),
+  });
+
+  private readonly start = {
+    startDate: dayText(dayjs()),
+    // For a single day, the server expects it all the same.
+    endDate: dayText(dayjs().add(1, 'day')),
+    leaveType: '',
+    reason: '',
+    halfDayType: '',
+  };
+  private readonly written = linkedSignal<{ id: string }[] | undefined, typeof this.start>({
+    source: this.leaveTypes.value,
+    computation: (types, previous) => {
+      const written = previous?.value ?? this.start;
+      const usual = types?.some(({ id }) => id === USUAL_TYPE) ? USUAL_TYPE : '';
+      return { ...written, leaveType: written.leaveType || usual };
+    },
+  });
+  readonly fields = form(this.written, (written) => {
+    required(written.startDate);
+    required(written.endDate);
+  });
+  readonly attachments = signal<readonly AttachmentFile[]>([]);
+  readonly days = computed(() => countDays(this.written().startDate, this.written().endDate));
+
+  readonly submission = new Submission();
+  readonly changed = computed(() => this.fields().dirty() || !!this.attachments().length);
+  readonly maySend = computed(() => !!this.leaveTypes.value() && allUploaded(this.attachments()));
+
+  applyLeave(): void {
+    if (!this.written().leaveType)
+      return void this.common.presentToast('apply_leave.placeholder_type', 2000);
+    const application = {
+      ...this.written(),
+      isMultiple: this.type() === 'multiple',
+      isHalfDay: this.type() === 'half',
+      attachments: this.attachments(),
+    };
+    this.submission
+      .send(this.service.applyLeave(this.employeeId!, application).pipe(this.answers.onSuccess()), {
+        loader: 'Please wait',
+      })
+      .subscribe(() => {
+        void this.common.presentToast('toast.applied_successfully', 4000);
+        void this.leave();
+      });
+  }
+
+  private async leave(): Promise<void> {
+    if (!(await this.navigation.pop())) await this.navigation.navigateBack('/my-leave');
+  }
+}
+
+export const ApplyLeavePageModule: Routes = [{ path: '', component: ApplyLeavePage }];

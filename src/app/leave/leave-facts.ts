@@ -1,0 +1,100 @@
+import { Component, computed, input } from '@angular/core';
+import { addIcons } from 'ionicons';
+import { linkOutline } from 'ionicons/icons';
+import { FileLink } from '../core/files/file-link';
+import { TranslatorPipe } from '../core/texts/translator.pipe';
+import { EmployeeLeave } from './leave';
+
+addIcons({ linkOutline });
+
+/**
+ * What an application asks for. `details` is the newest state of it, with its counts and files; the
+ * dates stand inside: `<leave-facts [leave]="leave" [details]="details()">{{ leave.dateRange }}</leave-facts>`.
+ */
+@Component({
+  selector: 'leave-facts',
+  imports: [FileLink, TranslatorPipe],
+  template: `
+    <dl>
+      <div>
+        <dt>{{ 'leave_requests_details.leave_type' | translator }}</dt>
+        <dd>{{ leave().employeeLeaveTypeName }}</dd>
+      </div>
+      <div>
+        <dt>{{ 'leave_requests_details.date' | translator }}</dt>
+        <dd><ng-content /></dd>
+      </div>
+      <div class="counts">
+        @for (count of counts(); track count.label) {
+          <div>
+            <dt>{{ count.label | translator }}</dt>
+            <dd>
+              {{ count.value }}
+              @if (count.note) {
+                <span>({{ count.note }})</span>
+              }
+            </dd>
+          </div>
+        }
+      </div>
+      @if (leave().reason; as reason) {
+        <div>
+          <dt>{{ 'leave_requests_details.reason' | translator }}</dt>
+          <dd class="written">{{ reason }}</dd>
+        </div>
+      }
+      @if (newest().attachments?.length) {
+        <div>
+          <dt>{{ 'leave_requests_details.attachments' | translator }}</dt>
+          @for (file of newest().attachments; track $index) {
+            <dd>
+              <file-link
+                icon="link-outline"
+                [file]="{ fileName: file.name, mimeType: file.type, url: file.url }"
+              />
+            </dd>
+          }
+        </div>
+      }
+    </dl>
+  `,
+  styles: `
+    dl {
+      display: grid;
+      gap: var(--space-m);
+      margin: 0;
+    }
+    dt {
+      font-size: var(--text-s);
+      color: var(--text-quiet);
+    }
+    dd {
+      margin: 0;
+      overflow-wrap: anywhere;
+    }
+    .counts {
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-s) var(--space-l);
+    }
+    .written {
+      white-space: pre-line;
+    }
+  `,
+})
+export class LeaveFacts {
+  readonly leave = input.required<EmployeeLeave>();
+  readonly details = input<EmployeeLeave>();
+  readonly newest = computed(() => this.details() ?? this.leave());
+  readonly counts = computed(() => {
+    const { daysCount, isHalfDay, halfDayType } = this.newest();
+    const { additionalLeaveCount, lopCount } = this.details() ?? {};
+    return [
+      { label: 'days', value: daysCount, note: isHalfDay && halfDayType },
+      { label: 'additional_leaves', value: additionalLeaveCount },
+      { label: 'loss_of_pay', value: lopCount },
+    ]
+      .filter(({ value }) => Number(value))
+      .map((count) => ({ note: '', ...count, label: `leave_requests_details.${count.label}` }));
+  });
+}

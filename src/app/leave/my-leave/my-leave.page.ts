@@ -1,0 +1,157 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import type { ChartConfiguration } from 'chart.js';
+import { alertCircleOutline, peopleOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { JoinedPipe } from '../../core/filters/joined.pipe';
+import { load } from '../../core/http/load';
+import { assertSuccess } from '../../core/http/reply';
+import { MoreRows } from '../../core/lists/more-rows';
+import { Texts } from '../../core/texts/texts.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { ChartView } from '../../core/ui/chart';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { RenewalFailed } from '../../core/ui/renewal-failed';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SessionGuard } from '../../core/user/session-guard';
+import { EmployeeLeave, LeaveOverview, statusesOf } from '../leave';
+import { LeaveKinds } from '../leave-kinds';
+import { LeaveStatuses } from '../leave-statuses';
+import { LeaveService } from '../leave.service';
+
+type Tab = 'overviews' | 'leaves';
+
+/** An employee's balance of leave, and what he has applied for. */
+@Component({
+  selector: 'page-my-leave',
+  imports: [
+    ChartView,
+    EmptyState,
+    IonButton,
+    IonCard,
+    IonContent,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonSegment,
+    IonSegmentButton,
+    IonToolbar,
+    JoinedPipe,
+    LeaveKinds,
+    LeaveStatuses,
+    LoadFailed,
+    MoreRows,
+    PageHeader,
+    RenewalFailed,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
+  templateUrl: './my-leave.page.html',
+  styleUrl: './my-leave.page.css',
+})
+export class MyLeavePage {
+  private readonly service = inject(LeaveService);
+  private readonly navigation = inject(NavController);
+  private readonly texts = inject(Texts);
+  private readonly employeeId = inject(SessionGuard).open()?.userId;
+  private wasOpen = false;
+
+  readonly icons = { alertCircleOutline, peopleOutline };
+  readonly statusesOf = statusesOf;
+  readonly tabs: Tab[] = ['overviews', 'leaves'];
+  readonly type = signal<Tab>('overviews');
+  readonly applying = signal(false);
+
+  readonly overview = load({
+    params: () => this.employeeId,
+    stream: (id) =>
+      this.service.loadLeaveOverview(id).pipe(
+        map(assertSuccess),
+        map((reply) => new LeaveOverview(reply.employee_leave)),
+      ),
+  });
+  readonly leaves = load({
+    params: () => this.employeeId,
+    stream: (id) =>
+      this.service.loadEmployeeLeaveList(id).pipe(
+        map(assertSuccess),
+        map((reply) => (reply.employee_leaves ?? []).map((leave) => new EmployeeLeave(leave))),
+      ),
+  });
+  readonly shown = computed(() => (this.type() === 'overviews' ? this.overview : this.leaves));
+
+  /** Neither a credit nor a day taken, and nothing applied for. */
+  readonly hasNothing = computed(() => {
+    const overview = this.overview.value();
+    const total = Number(overview?.totalLeaves ?? 0) + Number(overview?.totalAdditionalLeaves ?? 0);
+    return !!overview && !total && !this.leaves.value()?.length;
+  });
+
+  readonly totals = computed(() => {
+    const {
+      totalLeaves = 0,
+      totalAvailableLeaves = 0,
+      totalLeavesTaken = 0,
+      totalAdditionalLeaves = 0,
+      totalLossOfPay = 0,
+    } = this.overview.value() ?? {};
+    return [
+      { label: 'my_leave.available_leave_credits', days: `${totalAvailableLeaves}/${totalLeaves}` },
+      { label: 'my_leave.total_leave_taken', days: `${totalLeavesTaken}/${totalLeaves}` },
+      { label: 'my_leave.additional_leave', days: totalAdditionalLeaves },
+      { label: 'my_leave.loss_of_pay', days: totalLossOfPay },
+    ];
+  });
+
+  /** Without any credit, there is nothing to draw. */
+  readonly chart = computed((): ChartConfiguration | undefined => {
+    const { totalAvailableLeaves, totalLeavesTaken } = this.overview.value() ?? {};
+    const data = [Number(totalAvailableLeaves ?? 0), Number(totalLeavesTaken ?? 0)];
+    if (!data.some((days) => days > 0)) return undefined;
+    return {
+      type: 'doughnut',
+      data: {
+        labels: [
+          this.texts.get('my_leave.available_leaves'),
+          this.texts.get('my_leave.leaves_taken'),
+        ],
+        datasets: [{ data, backgroundColor: ['#2E4C6F', '#C24587'] }],
+      },
+      options: { plugins: { legend: { display: true, position: 'bottom' } } },
+    };
+  });
+
+  /** What was applied for or withdrawn meanwhile has changed both. */
+  ionViewWillEnter(): void {
+    if (this.wasOpen) {
+      this.overview.reload();
+      this.leaves.reload();
+    }
+    this.wasOpen = true;
+  }
+
+  showTab(type: Tab): void {
+    this.type.set(type);
+    this.shown().reload();
+  }
+
+  open(leave: EmployeeLeave): void {
+    void this.navigation.navigateForward('/leave-details', {
+      state: { leave: { ...leave }, leaveId: leave.id },
+    });
+  }
+}
+
+export const MyLeavePageModule: Routes = [{ path: '', component: MyLeavePage }];

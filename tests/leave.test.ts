@@ -1,0 +1,135 @@
+import type { Page } from 'playwright-core';
+import { leavesOf } from '../local-school/records/leave.ts';
+import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
+
+const file = { name: 'slip.pdf', mimeType: 'application/pdf', size: 500 };
+
+/** Opens somebody's leave on a phone, whose documents hold one file. */
+async function openLeave(page: Page, school: LocalSchool, who: string, path = '/my-leave') {
+  await installOnPhone(page, 'android', {
+    'FilePicker.pickFiles': { files: [{ ...file, webPath: '/local/assets/files/slip.pdf' }] },
+  });
+  await openSignedIn(page, school, who, path);
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const tab = (page: Page, name: string) => page.locator('ion-segment-button', { hasText: name });
+const toast = (page: Page, text: string) =>
+  page.locator('ion-toast').getByText(text).last().waitFor({ state: 'attached' });
+
+const leavesAt = (school: LocalSchool, who: string) =>
+  leavesOf(school.schools[0]).filter(
+    ({ employee }) => employee === accountOf(school, who).employee,
+  );
+
+test('a teacher applies for several days with two files, one of which fails at first', async ({
+  page,
+  school,
+}) => {
+  await openLeave(page, school, 'teacher');
+  await tab(page, 'Leaves').click();
+  const rows = page.locator('page-my-leave ion-item');
+  const before = await rows.count();
+
+  await button(page, 'Apply Leave').click();
+  await button(page, 'Multiple days').click();
+  await page.getByText('You are applying leave for 2 days').waitFor();
+  await page.getByLabel('Reason').fill('Rest & 100 % sun + sea');
+  school.faults.add({ path: '/local/bucket/', status: 500 });
+  await button(page, 'Add Attachments').click();
+  await page.getByRole('button', { name: 'Upload again' }).waitFor();
+  const send = page.locator('page-apply-leave send-button').getByRole('button');
+  expect(await send.isDisabled()).toBe(true);
+  await page.getByRole('button', { name: 'Upload again' }).click();
+  await button(page, 'Add Attachments').click();
+  await expect.poll(() => send.isEnabled()).toBe(true);
+  await send.click();
+
+  await toast(page, 'Applied succesfully');
+  await rows.getByText('Rest & 100 % sun + sea').waitFor();
+  expect(await rows.count()).toBe(before + 1);
+  expect(leavesAt(school, 'teacher')[0].attachments.map(({ name }) => name)).toEqual([
+    'slip.pdf',
+    'slip.pdf',
+  ]);
+});
+
+test('a refused application says why, and goes out corrected with its files', async ({
+  page,
+  school,
+}) => {
+  await openLeave(page, school, 'teacher', '/apply-leave/multiple');
+  await button(page, 'Add Attachments').click();
+  await page.locator('attachment-chip').waitFor();
+  const refusal = {
+    success: false,
+    description: 'Not <b>possible</b>.',
+    reasons: ['It overlaps.', 'Too long.'],
+  };
+  school.faults.add({ path: '/leaves?', method: 'POST', status: 200, body: refusal });
+  const send = page.locator('send-button').getByRole('button');
+  await send.click();
+  const alert = page.getByRole('alertdialog');
+  await alert.getByText('Not possible.').waitFor();
+  expect(await alert.textContent()).toMatch(/It overlaps\..*Too long\./s);
+  await button(page, 'OK').click();
+
+  await page.getByLabel('Reason').fill('Shorter');
+  await send.click();
+  await toast(page, 'Applied succesfully');
+  expect(leavesAt(school, 'teacher')[0]).toMatchObject({
+    reason: 'Shorter',
+    attachments: [{ name: 'slip.pdf' }],
+  });
+});
+
+test('where no type is usual, nothing goes out before one is chosen', async ({
+  page,
+  school,
+  requests,
+}) => {
+  school.faults.add({ path: '/leaves/overview', status: 500 });
+  await openLeave(page, school, 'gate@hilltop', '/apply-leave/half');
+  const send = page.locator('send-button').getByRole('button');
+  await button(page, 'Try again').waitFor();
+  expect(await send.isDisabled()).toBe(true);
+  await button(page, 'Try again').click();
+
+  await page.getByText('Select a leave type').waitFor();
+  await send.click();
+  await toast(page, 'Select a leave type');
+  expect(requests.filter(({ method, url }) => method === 'POST' && /leaves/.test(url))).toEqual([]);
+
+  await page.locator('ion-select').click();
+  await page.locator('ion-action-sheet').getByText('Sick leave').click();
+  await page.getByText('Afternoon').click();
+  await send.click();
+  // Without any credit, too, he sees what he has applied for.
+  await tab(page, 'Leaves').click();
+  await page.getByText('Sick leave · Half day').waitFor();
+});
+
+test('an application is withdrawn, unless it was decided meanwhile', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher', '/my-leave');
+  await tab(page, 'Leaves').click();
+  await page.locator('page-my-leave').getByText('Pending approval').click();
+  await page.locator('page-leave-details').getByText('Programme.pdf').waitFor();
+  const [leave] = leavesAt(school, 'teacher');
+  leave.state = 'approved';
+  await button(page, 'Withdraw Application').click();
+  await button(page, 'Confirm').click();
+  await page.getByRole('alertdialog').getByText('Application expired').waitFor();
+  await button(page, 'OK').click();
+  await page.locator('page-leave-details').getByText('Leave Approved').waitFor();
+
+  leave.state = 'pending';
+  await page.locator('page-leave-details').getByRole('button', { name: 'Back' }).click();
+  await page.locator('page-my-leave').getByText('Pending approval').click();
+  await button(page, 'Withdraw Application').click();
+  await button(page, 'Confirm').click();
+  await expect.poll(() => address(page)).toBe('/my-leave');
+  await tab(page, 'Leaves').click();
+  await page.getByText('Mark as Absent').waitFor();
+  expect(await page.getByText('Pending approval').count()).toBe(0);
+});
