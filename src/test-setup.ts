@@ -1,3 +1,4 @@
+import dayjs from 'dayjs';
 import build from '../builds/local.json';
 
 // The build's settings stand in the page before the app's code reads them.
@@ -15,8 +16,11 @@ class Observer {
 }
 Object.assign(globalThis, { ResizeObserver: Observer, IntersectionObserver: Observer });
 
-// Test files may share a window: a phone that one of them laid must not be there for the next.
-afterEach(() => void Object.assign(window, { androidBridge: undefined, webkit: undefined }));
+// Test files may share a window: neither a phone nor a language of one must be there for the next.
+afterEach(() => {
+  Object.assign(window, { androidBridge: undefined, webkit: undefined });
+  dayjs.locale('en');
+});
 
 // A busy machine takes its time: only a failure waits this long.
 const timeout = 20_000;
