@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { dayText, daysFromNow } from '../local-school/feature.ts';
 import { leavesOf } from '../local-school/records/leave.ts';
 import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
@@ -132,4 +133,79 @@ test('an application is withdrawn, unless it was decided meanwhile', async ({ pa
   await tab(page, 'Leaves').click();
   await page.getByText('Mark as Absent').waitFor();
   expect(await page.getByText('Pending approval').count()).toBe(0);
+});
+
+async function openRequest(page: Page, name: string) {
+  const request = page.locator('page-leave-requests li').filter({ hasText: name });
+  await request.getByRole('button', { name: 'Take Action' }).first().click();
+  return page.locator('page-leave-requests-details');
+}
+
+test('the head takes a day out of the loss of pay and approves, once', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'admin', '/leave-requests');
+  const [leave] = leavesAt(school, 'teacher');
+  Object.assign(leave, { last_day: dayText(daysFromNow(14)) });
+  school.faults.add({ path: 'marked_as_absent=', status: 500 });
+  const details = await openRequest(page, leave.employee.full_name);
+  const approve = details.getByRole('button', { name: 'Approve Leave Request' });
+  await button(page, 'Try again').waitFor();
+  expect(await approve.isDisabled()).toBe(true);
+  await button(page, 'Try again').click();
+
+  await details.getByText('2 additional leaves taken').click();
+  await page.getByRole('checkbox').first().click();
+  await button(page, 'OK').click();
+  await details.getByText('1 additional leave taken').waitFor();
+  await details.getByLabel('Approver Remark').fill('Fun & 100 % learning');
+  await approve.click();
+  const late = school.faults.hold('/approve_leave');
+  await button(page, 'Yes').dblclick();
+  await late.asked;
+  await expect.poll(() => approve.isDisabled()).toBe(true);
+  late.release();
+  await expect.poll(() => address(page)).toBe('/leave-requests');
+  expect(leave).toMatchObject({
+    state: 'approved',
+    remark: 'Fun & 100 % learning',
+    loss_of_pay: [leave.last_day],
+  });
+  expect(requests.filter(({ url }) => url.includes('/approve_leave'))).toHaveLength(1);
+});
+
+test('an application that was withdrawn meanwhile is refused, and gone from the list', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'admin', '/leave-requests');
+  const [leave] = leavesAt(school, 'teacher');
+  const name = leave.employee.full_name;
+  const details = await openRequest(page, name);
+  await details.getByText('Programme.pdf').waitFor();
+  const leaves = leavesOf(school.schools[0]);
+  leaves.splice(leaves.indexOf(leave), 1);
+  await details.getByRole('button', { name: 'Approve Leave Request' }).click();
+  await button(page, 'Yes').click();
+  await page.getByRole('alertdialog').getByText('This application has been withdrawn.').waitFor();
+  await button(page, 'OK').click();
+  await details.getByRole('button', { name: 'Back' }).click();
+  await expect
+    .poll(() => page.locator('page-leave-requests li').filter({ hasText: name }).count())
+    .toBe(0);
+});
+
+test('all pending requests come once, also when a page fails', async ({ page, school }) => {
+  school.faults.add({ path: 'pending_leave_applications?page=3', status: 500 });
+  await openSignedIn(page, school, 'admin', '/leave-requests');
+  const rows = page.locator('page-leave-requests li');
+  await rows.first().waitFor();
+  const again = button(page, 'Try again');
+  while ((await rows.count()) < 60) {
+    await page.locator('list-end').scrollIntoViewIfNeeded();
+    if (await again.count()) await again.click();
+  }
+  expect(await rows.count()).toBe(60);
 });

@@ -300,8 +300,18 @@ export const routes: Routes = [
     loadChildren: () =>
       import('../leave/leave-details/leave-details.page').then((m) => m.LeaveDetailsPageModule),
   },
-  { path: 'leave-requests', loadChildren: notBuilt },
-  { path: 'leave-requests-details', loadChildren: notBuilt },
+  {
+    path: 'leave-requests',
+    loadChildren: () =>
+      import('../leave/leave-requests/leave-requests.page').then((m) => m.LeaveRequestsPageModule),
+  },
+  {
+    path: 'leave-requests-details',
+    loadChildren: () =>
+      import('../leave/leave-requests-details/leave-requests-details.page').then(
+        (m) => m.LeaveRequestsDetailsPageModule,
+      ),
+  },
 
   // Gate management
   { path: 'gate-management', loadChildren: notBuilt },

@@ -1,0 +1,124 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { NavController } from '@ionic/angular/nav-controller';
+import { map } from 'rxjs';
+import { CommonService } from '../../core/feedback/common.service';
+import { load } from '../../core/http/load';
+import { assertSuccess } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { ValueRow, ValueRows } from '../../core/ui/value-rows';
+import { SessionGuard } from '../../core/user/session-guard';
+import { Answers } from '../answers';
+import { EmployeeLeave } from '../leave';
+import { LeaveApplicant } from '../leave-applicant';
+import { LeaveDates } from '../leave-dates';
+import { LeaveFacts } from '../leave-facts';
+import { LeaveService } from '../leave.service';
+
+/** Where an application is approved or denied. */
+@Component({
+  selector: 'page-leave-requests-details',
+  imports: [
+    IonBadge,
+    IonButton,
+    IonContent,
+    IonSelect,
+    IonSelectOption,
+    IonTextarea,
+    IonToggle,
+    LeaveApplicant,
+    LeaveDates,
+    LeaveFacts,
+    LoadFailed,
+    PageHeader,
+    TranslatorPipe,
+    ValueRows,
+  ],
+  templateUrl: './leave-requests-details.page.html',
+  styleUrl: '../leave-details.css',
+})
+export class LeaveRequestsDetailsPage {
+  private readonly service = inject(LeaveService);
+  private readonly common = inject(CommonService);
+  private readonly answers = inject(Answers);
+  private readonly navigation = inject(NavController);
+  private readonly session = inject(SessionGuard).open();
+
+  /** As the list knew it; the details need not name the applicant. */
+  readonly leave = pageState<{ leave: EmployeeLeave }>('leave').leave;
+  readonly details = load({
+    params: () => this.session && this.leave,
+    stream: ({ employeeId, id, markedAsAbsent }) =>
+      this.service.leaveStatus(employeeId, id, markedAsAbsent).pipe(
+        map(assertSuccess),
+        map((reply) => new EmployeeLeave(reply.employee_leave)),
+      ),
+  });
+  readonly decision = computed((): ValueRow[] => [
+    ['leave_requests_details.approver', this.details.value()?.approvingManagerRecordFullName],
+    ['leave_requests_details.approver_remark', this.details.value()?.managerRemark],
+  ]);
+
+  readonly additionalLeaves = computed(() => this.details.value()?.additionalLeaves ?? []);
+  readonly mayChooseLop = computed(() => {
+    const { isLop, canMarkLop } = this.details.value() ?? {};
+    return !!isLop && !!canMarkLop && !this.leave.isApproved;
+  });
+  readonly isLop = linkedSignal(() => !!this.details.value()?.isLop);
+  /** Days that cost pay: at first, all additional ones. */
+  readonly dates = linkedSignal(() => this.additionalLeaves().map(({ date }) => date));
+  readonly remark = signal('');
+  readonly changed = computed(
+    () =>
+      !!this.remark() ||
+      (this.mayChooseLop() &&
+        (!this.isLop() || this.dates().length < this.additionalLeaves().length)),
+  );
+
+  readonly submission = new Submission();
+
+  async decide(action: 'approve' | 'deny'): Promise<void> {
+    const isSure = await this.common.confirm({
+      header: action === 'approve' ? 'alert.title_approve_leave' : 'alert.title_deny_leave',
+      message: 'alert.msg_are_you_sure',
+      confirm: 'alert.btn_yes',
+      cancel: 'alert.btn_no',
+    });
+    if (!isSure || !this.session) return;
+    const { employeeId, id } = this.leave;
+    const sendsDates = !!this.details.value()?.canMarkLop && this.isLop();
+    const request =
+      action === 'approve'
+        ? this.service.approveLeaveApplication(
+            employeeId,
+            id,
+            this.remark(),
+            sendsDates ? this.dates() : undefined,
+          )
+        : this.service.denyLeaveApplication(employeeId, id, this.remark());
+    this.submission
+      .send(request.pipe(this.answers.onSuccess()), {
+        loader: action === 'approve' ? 'Approving leave' : 'Denying leave',
+      })
+      .subscribe(() => void this.leavePage());
+  }
+
+  private async leavePage(): Promise<void> {
+    if (!(await this.navigation.pop())) await this.navigation.navigateBack('/leave-requests');
+  }
+}
+
+export const LeaveRequestsDetailsPageModule: Routes = [
+  { path: '', component: LeaveRequestsDetailsPage },
+];

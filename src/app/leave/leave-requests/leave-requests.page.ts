@@ -1,0 +1,115 @@
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { checkmarkCircleOutline, closeCircleOutline, fileTrayFullSharp } from 'ionicons/icons';
+import { map, Observable, tap } from 'rxjs';
+import { assertSuccess } from '../../core/http/reply';
+import { ListEnd } from '../../core/lists/list-end';
+import { PagedList } from '../../core/lists/paged-list';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { PageHeader } from '../../core/ui/page-header';
+import { RenewalFailed } from '../../core/ui/renewal-failed';
+import { SessionGuard } from '../../core/user/session-guard';
+import { EmployeeLeave } from '../leave';
+import { LeaveApplicant } from '../leave-applicant';
+import { LeaveDates } from '../leave-dates';
+import { LeavesReply, LeaveService } from '../leave.service';
+
+type Tab = 'pending' | 'past';
+
+/** The applications that wait for the user's decision, and the past ones. */
+@Component({
+  selector: 'page-leave-requests',
+  imports: [
+    IonBadge,
+    IonButton,
+    IonContent,
+    IonIcon,
+    IonSegment,
+    IonSegmentButton,
+    IonToolbar,
+    LeaveApplicant,
+    LeaveDates,
+    ListEnd,
+    PageHeader,
+    RenewalFailed,
+    TranslatorPipe,
+  ],
+  templateUrl: './leave-requests.page.html',
+  styleUrl: './leave-requests.page.css',
+})
+export class LeaveRequestsPage {
+  private readonly service = inject(LeaveService);
+  private readonly navigation = inject(NavController);
+  private readonly session = inject(SessionGuard);
+  private readonly content = viewChild.required(IonContent);
+
+  readonly icons = { checkmarkCircleOutline, closeCircleOutline, fileTrayFullSharp };
+  readonly tabs: { tab: Tab; label: string }[] = [
+    { tab: 'pending', label: 'leave_requests.pending' },
+    { tab: 'past', label: 'leave_requests.past_applications' },
+  ];
+  readonly type = signal<Tab>('pending');
+
+  private readonly employeeId = this.session.open()?.userId;
+  private readonly lists = {
+    pending: listOfLeaves((page) =>
+      this.service.loadPendingLeaveApplication(this.employeeId!, page),
+    ),
+    past: listOfLeaves((page) => this.service.loadPastLeaveApplication(this.employeeId!, page)),
+  };
+  readonly shown = computed(() => this.lists[this.type()]);
+  readonly emptyMessage = computed(() =>
+    this.type() === 'pending' && this.lists.past.rows().length
+      ? 'leave_requests.no_leave_requests'
+      : 'leave_requests.no_requests',
+  );
+  readonly keyOf = keyOf;
+
+  /** A decision moves an application from one list to the other. */
+  ionViewWillEnter(): void {
+    if (!this.employeeId) return;
+    void this.lists.pending.refresh();
+    void this.lists.past.refresh();
+  }
+
+  showTab(type: Tab): void {
+    this.type.set(type);
+    void this.content().scrollToTop();
+    void this.shown().refresh();
+  }
+
+  viewDetails(leave: EmployeeLeave): void {
+    void this.navigation.navigateForward('/leave-requests-details', {
+      state: { leave: { ...leave } },
+    });
+  }
+}
+
+/** An absence may have the id of an application. */
+const keyOf = ({ id, markedAsAbsent }: EmployeeLeave) => `${markedAsAbsent ? 'absence ' : ''}${id}`;
+
+function listOfLeaves(load: (page: number) => Observable<LeavesReply>): PagedList<EmployeeLeave> {
+  let lastPage: number | undefined;
+  return new PagedList(
+    (page) =>
+      load(page).pipe(
+        map(assertSuccess),
+        tap(({ pagination }) => (lastPage = pagination?.last_page)),
+        map(({ employee_leaves }) => (employee_leaves ?? []).map((one) => new EmployeeLeave(one))),
+      ),
+    {
+      idOf: keyOf,
+      endsAfter: (newest, page) => (lastPage ? page >= lastPage : !newest.length),
+    },
+  );
+}
+
+export const LeaveRequestsPageModule: Routes = [{ path: '', component: LeaveRequestsPage }];
