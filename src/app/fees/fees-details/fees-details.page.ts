@@ -36,6 +36,7 @@ import { SessionGuard } from '../../core/user/session-guard';
 import { FeesService } from '../fees.service';
 import { HandOver } from '../hand-over';
 import { FeeListEntry, Fees } from '../models';
+import { ReceiptRow } from '../receipt-row';
 import { amountIn, obstacleTo, withAmount } from '../single-payment';
 import { sectionsOf, totalsOf } from './bill';
 
@@ -52,6 +53,7 @@ import { sectionsOf, totalsOf } from './bill';
     JoinedPipe,
     LoadFailed,
     PageHeader,
+    ReceiptRow,
     RowSkeletons,
     SendButton,
     TranslatorPipe,

@@ -7,7 +7,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { cashOutline, close, downloadOutline } from 'ionicons/icons';
+import { cashOutline, close } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { pdfRequest } from '../../core/files/download';
@@ -36,6 +36,7 @@ import {
   selectedFees,
   sumOf,
 } from '../pay-all';
+import { ReceiptRow } from '../receipt-row';
 import { amountIn } from '../single-payment';
 
 /** Several fees of one class, paid at once. */
@@ -54,6 +55,7 @@ import { amountIn } from '../single-payment';
     LoadFailed,
     MoreRows,
     PageHeader,
+    ReceiptRow,
     RowSkeletons,
     SendButton,
     TranslatorPipe,
@@ -67,7 +69,7 @@ export class PayAllFeesPage {
   private readonly downloader = inject(Downloader);
   private readonly session = inject(SessionGuard).open();
 
-  readonly icons = { cashOutline, close, downloadOutline };
+  readonly icons = { cashOutline, close };
   readonly isPayable = isPayable;
   readonly selectedBatch = signal<Id | undefined>(undefined);
   private paymentOrder = '';
