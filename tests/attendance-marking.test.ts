@@ -1,24 +1,9 @@
 import type { Page } from 'playwright-core';
-import { onTestFinished, vi } from 'vitest';
 import { absencesOf } from '../local-school/records/attendance.ts';
-import { accountOf, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { accountOf, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
 
 /** Monday, before the first lesson. */
-async function beginOnMonday(page: Page) {
-  const morning = new Date(2026, 9, 5, 7, 30);
-  const shift = morning.getTime() - Date.now();
-  vi.setSystemTime(morning);
-  onTestFinished(() => void vi.useRealTimers());
-  // The clock of the browser's own tools would stop what the page draws.
-  await page.addInitScript((shift) => {
-    globalThis.Date = class extends Date {
-      constructor(...parts: [number]) {
-        super(...(parts.length ? parts : ([Date.now()] as [number])));
-      }
-      static override now = () => performance.timeOrigin + performance.now() + shift;
-    } as DateConstructor;
-  }, shift);
-}
+const beginOnMonday = (page: Page) => setClock(page, new Date(2026, 9, 5, 7, 30));
 
 /** Opens the register of Grade 5 A, as My Class does. */
 async function openRegister(page: Page, school: LocalSchool) {

@@ -15,7 +15,7 @@ import { RefreshButton } from '../../../core/ui/refresh-button';
 import { RenewalFailed } from '../../../core/ui/renewal-failed';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { ClassLink } from '../class-link';
-import { StudentClass, StudentService } from '../student.service';
+import { StudentClass, StudentService } from '../../student.service';
 
 /** A student's class: his attendance, lessons and subjects. */
 @Component({

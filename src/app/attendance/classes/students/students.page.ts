@@ -61,7 +61,11 @@ export class StudentsPage {
   /** While few are found, the list's end stays in sight and brings the others. */
   readonly found = computed(() => {
     const key = this.key().trim().toLowerCase();
-    return this.students.rows().filter(({ fullName }) => fullName.toLowerCase().includes(key));
+    return this.students.rows().filter(({ fullName }) =>
+      String(fullName ?? '')
+        .toLowerCase()
+        .includes(key),
+    );
   });
 
   readonly peopleOutline = peopleOutline;

@@ -1,10 +1,10 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { Observable } from 'rxjs';
-import { Reply } from '../../core/http/reply';
-import { Id, Model } from '../../core/models/model';
-import { BatchTimetable } from '../../core/school/batch';
-import { AppSettings } from '../../core/settings/app-settings';
+import { Reply } from '../core/http/reply';
+import { Id, Model } from '../core/models/model';
+import { BatchTimetable } from '../core/school/batch';
+import { AppSettings } from '../core/settings/app-settings';
 
 /** What a student's class holds for him today. */
 export class StudentClass extends Model {
@@ -28,5 +28,23 @@ export class StudentService {
   /** The reply is the record of `StudentClass`. */
   studentClass(): Observable<Reply> {
     return this.http.get<Reply>(`${this.url}/students/batch`);
+  }
+
+  /** His attendance since the year began. */
+  studentOverall(student_id: Id): Observable<Reply> {
+    return this.http.get<Reply>(`${this.url}/student_attendances/reports.json`, {
+      params: { student_id },
+    });
+  }
+
+  /** The days or lessons that he missed in a range. */
+  studentAttendancesDetails(
+    student_id: Id,
+    start_date: string,
+    end_date: string,
+  ): Observable<Reply> {
+    return this.http.get<Reply>(`${this.url}/student_attendances/reports.json`, {
+      params: { student_id, start_date, end_date },
+    });
   }
 }
