@@ -21,7 +21,7 @@ test('a teacher’s class opens the register of the day on which he taps, also t
     Date.now = () => now() + 24 * 60 * 60 * 1000;
   });
   await card(page, 'Grade 5 - A').getByRole('button', { name: 'Attendance' }).click();
-  await page.locator('page-mark-attendance').getByText('Amara Okafor').waitFor();
+  await page.locator('li', { hasText: 'Amara Okafor' }).waitFor();
   const asked = requests.filter(({ url }) => url.includes('attendance_list'));
   expect(asked.every(({ url }) => url.includes('date=2026-10-06'))).toBe(true);
 });
