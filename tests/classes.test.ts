@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { vi } from 'vitest';
+import { absencesOf } from '../local-school/records/attendance.ts';
 import { accountOf, expect, openSignedIn, setClock, test } from './fixtures.ts';
 
 const monday = new Date(2026, 9, 5, 8, 30);
@@ -62,4 +63,22 @@ test('a family sees today’s lessons first, and the subjects of the child in us
   await page.getByRole('button', { name: 'Try again' }).click();
   for (const { name } of child.batch.subjects.slice(0, 3))
     await page.locator('page-subjects').getByText(name, { exact: true }).waitFor();
+});
+
+test('a family learns in two taps what the child has missed, whatever the first try brought', async ({
+  page,
+  school,
+}) => {
+  const [student] = accountOf(school, 'student').students;
+  for (const absence of absencesOf(school.schools[0]))
+    if (absence.student === student) absence.reason = 'Stayed at the sea';
+  school.faults.add({ path: 'reports.json', status: 200, body: { success: false } });
+  await openSignedIn(page, school, 'student', '/student-attendance');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByText('Total Working Hours').waitFor();
+  school.faults.add({ path: 'reports.json', status: 500 });
+  await page.getByText('Leaves', { exact: true }).click();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByText('Absent :').first().click();
+  await page.getByText('Reason : Stayed at the sea').first().waitFor();
 });

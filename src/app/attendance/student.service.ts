@@ -6,6 +6,20 @@ import { Id, Model } from '../core/models/model';
 import { BatchTimetable } from '../core/school/batch';
 import { AppSettings } from '../core/settings/app-settings';
 
+/** A day of a daily register on which a student was away. */
+export interface StudentAbsence {
+  attendance_date: string;
+  reason?: string | null;
+  forenoon?: boolean | null;
+  afternoon?: boolean | null;
+}
+
+type AbsencesReply = Reply & {
+  absents?: StudentAbsence[] | null;
+  /** With a register for each lesson: the days on which he missed some. */
+  leave_dates?: object[] | null;
+};
+
 /** What a student's class holds for him today. */
 export class StudentClass extends Model {
   /** Per cent. */
@@ -40,11 +54,14 @@ export class StudentService {
   /** The days or lessons that he missed in a range. */
   studentAttendancesDetails(
     student_id: Id,
-    start_date: string,
-    end_date: string,
-  ): Observable<Reply> {
-    return this.http.get<Reply>(`${this.url}/student_attendances/reports.json`, {
-      params: { student_id, start_date, end_date },
-    });
+    startDate?: string | null,
+    endDate?: string | null,
+  ): Observable<AbsencesReply> {
+    const params = {
+      student_id,
+      start_date: startDate ?? '2014-12-01',
+      end_date: endDate ?? '2017-05-01',
+    };
+    return this.http.get<AbsencesReply>(`${this.url}/student_attendances/reports.json`, { params });
   }
 }

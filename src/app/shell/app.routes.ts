@@ -233,8 +233,20 @@ export const routes: Routes = [
   },
 
   // Attendance reports
-  { path: 'student-attendance', loadChildren: notBuilt },
-  { path: 'student-attendance-details', loadChildren: notBuilt },
+  {
+    path: 'student-attendance',
+    loadChildren: () =>
+      import('../attendance/reports/student-attendance/student-attendance.page').then(
+        (m) => m.StudentAttendancePageModule,
+      ),
+  },
+  {
+    path: 'student-attendance-details',
+    loadChildren: () =>
+      import('../attendance/reports/student-attendance-details/student-attendance-details.page').then(
+        (m) => m.StudentAttendanceDetailsPageModule,
+      ),
+  },
   { path: 'attendance-report', loadChildren: notBuilt },
   { path: 'report-students-list', loadChildren: notBuilt },
   { path: 'report-subjects-list', loadChildren: notBuilt },
