@@ -1,7 +1,21 @@
 import type { Page } from 'playwright-core';
 import { vi } from 'vitest';
 import { absencesOf } from '../local-school/records/attendance.ts';
-import { accountOf, expect, openSignedIn, setClock, test } from './fixtures.ts';
+import { accountOf, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
+
+const shown = (page: Page) => page.locator('.ion-page:not(.ion-page-hidden) ion-content').last();
+const tap = (page: Page, text: string) =>
+  shown(page).getByText(text, { exact: true }).first().click();
+const texts = (page: Page, selector: string) => shown(page).locator(selector).allInnerTexts();
+const back = (page: Page) => page.getByRole('button', { name: 'Back' }).last().click();
+
+/** Opens the class tab on a Monday, in the first lesson. */
+async function openClass(page: Page, school: LocalSchool, who: string) {
+  await setClock(page, new Date(2026, 9, 5, 8, 30));
+  await openSignedIn(page, school, who);
+  await page.getByRole('tab', { name: 'My Class' }).click();
+  await page.getByRole('heading', { name: 'My Class' }).waitFor();
+}
 
 const monday = new Date(2026, 9, 5, 8, 30);
 const tuesday = new Date(2026, 9, 6, 8, 30);
@@ -81,4 +95,45 @@ test('a family learns in two taps what the child has missed, whatever the first 
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByText('Absent :').first().click();
   await page.getByText('Reason : Stayed at the sea').first().waitFor();
+});
+
+test('a teacher of lessons chooses the lesson first', async ({ page, school }) => {
+  await openClass(page, school, 'colleague');
+  await tap(page, 'Attendance');
+  await page.locator('page-subjects-list').getByText('MARK').first().waitFor();
+});
+
+test('classes that could not be loaded are not missing', async ({ page, school }) => {
+  school.faults.add({ path: 'employees/batches', status: 500 });
+  await openClass(page, school, 'teacher');
+  await tap(page, 'Try again');
+  await shown(page).getByText('Grade 5 - A').waitFor();
+  school.faults.add({ path: 'employees/batches', status: 0 });
+  await page.getByRole('button', { name: 'Refresh' }).last().click();
+  await shown(page).getByText('This list could not be updated.').waitFor();
+  expect(await texts(page, 'h2')).toContain('Grade 5 - A');
+});
+
+test('a student sees how his class stands, and the lessons of today first', async ({
+  page,
+  school,
+}) => {
+  await openClass(page, school, 'student');
+  await shown(page)
+    .getByText(/^\d+(\.\d+)?%$/)
+    .waitFor();
+  await shown(page).getByText('08:15 AM TO 09:00 AM').waitFor();
+  await shown(page).getByRole('button', { name: 'My Subjects' }).click();
+  // Of French and art he takes one.
+  await expect.poll(() => texts(page, 'subject-card h2')).toHaveLength(8);
+  await shown(page).getByText('No teachers assigned').waitFor();
+  await back(page);
+
+  await shown(page).getByRole('button', { name: 'Timetable' }).click();
+  const day = page.locator('page-timetable ion-segment-button.segment-button-checked');
+  await expect.poll(() => day.innerText()).toBe('Monday');
+  const monday = await texts(page, '.lesson');
+  expect(monday).toHaveLength(6);
+  await page.locator('page-timetable').getByText('Tuesday').click();
+  await expect.poll(() => texts(page, '.lesson')).not.toEqual(monday);
 });
