@@ -143,6 +143,6 @@ test('a page that is not for everybody leads back', async ({ page, school }) => 
   await page.getByText('Our house rules').click();
   await expect.poll(() => address(page)).toBe('/static-page/1');
   refusal.release();
-  await page.getByText('This page is not open to you.').waitFor();
+  await page.getByText('This page is not available to you.').waitFor();
   expect(address(page)).toBe('/my-institution');
 });

@@ -204,7 +204,7 @@ test.for([401, 403])(
 test('whom another page refuses is back at home, and reads why', async ({ page, school }) => {
   school.faults.add({ path: 'api/galleries', status: 403 });
   await openSignedIn(page, school, 'teacher', '/gallery');
-  await page.getByText('This page is not open to you.').waitFor();
+  await page.getByText('This page is not available to you.').waitFor();
   await expect.poll(() => address(page)).toBe('/tabs/home');
 });
 
