@@ -32,9 +32,14 @@ function valueOf(placeholder: string, values: Record<string, unknown>, language:
   if (kind === 'select') return fillIn(forms[String(value)] ?? forms.other, values, language);
   const count = Number(value);
   const form = forms[`=${count}`] ?? forms[new Intl.PluralRules(language).select(count)];
-  const shownCount = new Intl.NumberFormat(language).format(count);
-  return fillIn(form ?? forms.other, values, language, shownCount);
+  return fillIn(form ?? forms.other, values, language, countText(count, language));
 }
+
+/** The browser takes long to get ready for writing numbers, and home has small ones alone. */
+const countText = (count: number, language: string) =>
+  Number.isInteger(count) && count < 1000
+    ? String(count)
+    : new Intl.NumberFormat(language).format(count);
 
 /** `one {# file} other {# files}` by its names. */
 function formsIn(choices: string): Record<string, string> {
