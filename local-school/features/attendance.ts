@@ -85,7 +85,12 @@ export const feature: Feature = ({ members }) => {
       return c.json({ success: true, attendances: listFor(school, attendances) });
     }
 
-    const students = register.students.map((student) => {
+    const label = Number(c.req.query('attendance_label_id')) || undefined;
+    const asked = register.students.filter(
+      (student) =>
+        !label || absences.some((one) => one.student === student && one.label?.id === label),
+    );
+    const students = asked.map((student) => {
       const absence = absences.find((one) => one.student === student);
       return {
         id: student.id,
@@ -105,6 +110,9 @@ export const feature: Feature = ({ members }) => {
     });
     return c.json({
       success: true,
+      ...(c.req.query('type') === 'student_reports' && {
+        statistics: { all: String(register.students.length) },
+      }),
       attendance_labels: labels.map(({ id, attendance_type }) => ({ id, attendance_type })),
       is_attendance_locked: isLocked(register),
       // One server writes it one way, the other one otherwise.
@@ -119,6 +127,12 @@ export const feature: Feature = ({ members }) => {
     const { batch_id, date = dayText(new Date()), subject_id } = c.req.query();
     const teachersOf = ({ teachers }: Subject) =>
       teachers.map(({ id, full_name }) => ({ id, name: full_name }));
+    const missing = absencesOf(school).filter((one) => one.day === date);
+    const missingIn = (lesson: number, subject: Subject) => ({
+      no_absentees: missing.filter(
+        (one) => one.class_timing_id === lesson && one.subject === subject,
+      ).length,
+    });
     const periods = lessonsOn(school, date)
       .filter(({ batch, subjects }) => batch.id === Number(batch_id) && subjects.length)
       .filter(({ subjects }) => !subject_id || subjects.some(({ id }) => id === Number(subject_id)))
@@ -133,9 +147,14 @@ export const feature: Feature = ({ members }) => {
                 id: subject.id,
                 name: subject.name,
                 employees: teachersOf(subject),
+                ...missingIn(class_timing_id, subject),
               })),
             }
-          : { subject_id: subjects[0].id, employees: teachersOf(subjects[0]) }),
+          : {
+              subject_id: subjects[0].id,
+              employees: teachersOf(subjects[0]),
+              ...missingIn(class_timing_id, subjects[0]),
+            }),
       }));
     return c.json({
       success: true,

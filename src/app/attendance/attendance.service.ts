@@ -23,20 +23,26 @@ export interface AttendanceRecord {
   attendance_label?: { attendance_type: string } | null;
 }
 
+/** A student in a register. */
+export interface RegisteredStudent {
+  id: Id;
+  full_name: string;
+  admission_no?: string | null;
+  roll_number?: string | null;
+  attendance?: AttendanceRecord | null;
+}
+
 export type RegisterReply = Reply & {
   is_attendance_locked?: boolean;
   /** Whether students can be marked late. Servers write one name or the other. */
   is_custom_attendance_enable?: boolean;
   custome_attendance_enabled?: boolean;
-  students?:
-    | {
-        id: Id;
-        full_name: string;
-        admission_no?: string | null;
-        roll_number?: string | null;
-        attendance?: AttendanceRecord | null;
-      }[]
-    | null;
+  students?: RegisteredStudent[] | null;
+};
+
+export type ReportReply = Reply & {
+  statistics?: { all?: Id } | null;
+  students?: RegisteredStudent[] | null;
 };
 
 export type NotificationStatusReply = Reply & {
@@ -133,8 +139,8 @@ export class AttendanceService {
     class_timing_id?: Maybe<Id>,
     attendance_label_id?: Maybe<Id>,
     sort_order?: Maybe<string>,
-  ): Observable<Reply & { students?: object[] | null }> {
-    return this.loadRegister(this.urlWithSlash, {
+  ): Observable<ReportReply> {
+    return this.loadRegister<ReportReply>(this.urlWithSlash, {
       type: 'student_reports',
       ...chain({ batch_id, date: dayOf(date), subject_id, class_timing_id }),
       ...given({ attendance_label_id: date && attendance_label_id, sort_order }),

@@ -10,6 +10,8 @@ export class AttendancePeriodEmployee extends Model {
 export class AttendancePeriodSubject extends Model {
   declare id: Id;
   declare name: string;
+  /** In reports alone. */
+  declare noAbsentees?: Id | null;
   declare employees?: AttendancePeriodEmployee[] | null;
 
   constructor(record?: object) {
@@ -25,6 +27,8 @@ export class AttendancePeriod extends Model {
   /** As the school writes hours. */
   declare startTime: string;
   declare endTime: string;
+  /** In reports alone. */
+  declare noAbsentees?: Id | null;
   declare employees?: AttendancePeriodEmployee[] | null;
   /** Of an elective lesson alone, be the list empty. */
   declare subjects?: AttendancePeriodSubject[] | null;

@@ -249,9 +249,21 @@ export const routes: Routes = [
   },
   { path: 'attendance-report', loadChildren: notBuilt },
   { path: 'report-students-list', loadChildren: notBuilt },
-  { path: 'report-subjects-list', loadChildren: notBuilt },
+  {
+    path: 'report-subjects-list',
+    loadChildren: () =>
+      import('../attendance/reports/report-subjects-list/report-subjects-list.page').then(
+        (m) => m.ReportSubjectsListPageModule,
+      ),
+  },
   { path: 'report-subject-students-list', loadChildren: notBuilt },
-  { path: 'mark-attendance-report', loadChildren: notBuilt },
+  {
+    path: 'mark-attendance-report',
+    loadChildren: () =>
+      import('../attendance/reports/mark-attendance-report/mark-attendance-report.page').then(
+        (m) => m.MarkAttendanceReportPageModule,
+      ),
+  },
 
   // Assignments
   { path: 'assignments', loadChildren: notBuilt },

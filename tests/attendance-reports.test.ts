@@ -1,0 +1,60 @@
+import type { Page } from 'playwright-core';
+import { absencesOf, mark } from '../local-school/records/attendance.ts';
+import { expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
+
+const rows = (page: Page) => page.locator('report-student span').allInnerTexts();
+const chip = (page: Page, name: string) =>
+  page.getByRole('button', { name: new RegExp(`^${name}`) });
+
+/** Opens the report of Grade 5 A for a Wednesday; on the days before, one student each was away. */
+async function openReport(page: Page, school: LocalSchool) {
+  await setClock(page, new Date(2026, 9, 7, 15, 0));
+  const [riverside] = school.schools;
+  const [batch] = riverside.batches;
+  const students = riverside.students.filter((student) => student.batch === batch);
+  const absences = absencesOf(riverside);
+  absences.splice(0, absences.length);
+  ['2026-10-07', '2026-10-06', '2026-10-05'].forEach((day, index) =>
+    mark(riverside, { student: students[index], day, forenoon: true, afternoon: true, reason: '' }),
+  );
+  const { id, name, full_name: fullName } = batch;
+  await page.addInitScript((state) => void (history.state ?? history.replaceState(state, '')), {
+    batch: { id, name, fullName },
+    date: '2026-10-07',
+  });
+  await openSignedIn(page, school, 'teacher', '/mark-attendance-report');
+  return students.map(({ full_name }) => full_name);
+}
+
+test('names, counts and day of a report belong together, however late the answers come', async ({
+  page,
+  school,
+}) => {
+  const names = await openReport(page, school);
+  await expect.poll(() => rows(page)).toEqual(names);
+  await chip(page, 'Absentees').click();
+  await expect.poll(() => rows(page)).toEqual([names[0]]);
+
+  const late = school.faults.hold('date=2026-10-06');
+  await page.getByLabel('Previous day').click();
+  await late.asked;
+  await expect.poll(() => rows(page)).toEqual([]);
+  await page.getByLabel('Previous day').click();
+  await expect.poll(() => rows(page)).toEqual([names[2]]);
+  late.release();
+  await page.getByText('05 Oct').waitFor();
+  expect(await rows(page)).toEqual([names[2]]);
+  expect(await chip(page, 'Absentees').innerText()).toMatch(/1$/);
+});
+
+test('a day without lessons is told from a report that did not come', async ({ page, school }) => {
+  await openReport(page, school);
+  await expect.poll(() => rows(page)).toHaveLength(11);
+  school.faults.add({ path: 'date=2026-10-06', status: 500 });
+  await page.getByLabel('Previous day').click();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.poll(() => rows(page)).toHaveLength(11);
+  school.faults.add({ path: 'date=2026-10-05', status: 422 });
+  await page.getByLabel('Previous day').click();
+  await page.getByText('No Timetable').waitFor();
+});
