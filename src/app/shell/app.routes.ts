@@ -281,10 +281,25 @@ export const routes: Routes = [
   { path: 'exam-results', loadChildren: notBuilt },
   { path: 'exam-answer-sheet/:examId', loadChildren: notBuilt },
   { path: 'exam-details/:examId', loadChildren: notBuilt },
-  { path: 'gradebook', loadChildren: notBuilt },
-  { path: 'terms', loadChildren: notBuilt },
-  { path: 'exam', loadChildren: notBuilt },
-  { path: 'markEntry', loadChildren: notBuilt },
+  {
+    path: 'gradebook',
+    loadChildren: () =>
+      import('../exams/gradebook/courses/gradebook.page').then((m) => m.GradebookPageModule),
+  },
+  {
+    path: 'terms',
+    loadChildren: () =>
+      import('../exams/gradebook/terms/terms.page').then((m) => m.TermsPageModule),
+  },
+  {
+    path: 'exam',
+    loadChildren: () => import('../exams/gradebook/exam/exam.page').then((m) => m.ExamPageModule),
+  },
+  {
+    path: 'markEntry',
+    loadChildren: () =>
+      import('../exams/gradebook/markentry/markentry.page').then((m) => m.MarkentryPageModule),
+  },
 
   // Fees and payments
   {

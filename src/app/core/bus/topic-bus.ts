@@ -26,6 +26,8 @@ export type Topic =
   | 'tracking_details:received'
   /** The school's payment page has opened: what is known of fees may be out of date. */
   | 'fees:handed_over'
+  /** The page with the marks of a batch was left: they may have changed. */
+  | 'markentry'
   /** A thread of comments has changed. */
   | 'replyChange';
 

@@ -1,0 +1,404 @@
+import { academicYearsOf } from '../days.ts';
+import { chance, daysFromNow, listFor, only, pageOf, perSchool, type Feature } from '../feature.ts';
+import { takes, type Batch, type Course, type Student } from '../people.ts';
+import type { School } from '../schools.ts';
+
+type Scoring = 'marks' | 'grades' | 'marks_and_grades';
+
+/** What a teacher has entered in a column, under the names in which it came. */
+interface Mark {
+  marks: number | string | null;
+  grade: string | null;
+  is_absent: boolean;
+}
+
+interface Column {
+  id: number;
+  label: string;
+  maximum: number;
+}
+
+interface Assessment {
+  id: number;
+  name: string;
+  group: Group;
+  batch: Batch;
+  students: Student[];
+  scoring: Scoring;
+  maximum: number;
+  pass: number | null;
+  formula: 'sum' | 'average' | 'bestof';
+  status: 'marks_not_submitted' | 'marks_submitted' | 'due_passed';
+  columns: Column[];
+  /** By the id of the student and of the column. */
+  marks: Map<string, Mark>;
+}
+
+interface Group {
+  id: number;
+  name: string;
+  mode: keyof typeof TYPES | 'derived_exam';
+  course: Course;
+  term: number;
+  year: number;
+  active: boolean;
+  assessments: Assessment[];
+  /** Of a derived exam, by batch. */
+  statuses: Map<number, string | string[]>;
+}
+
+const TYPES = {
+  subject_exam: 'SubjectAssessment',
+  subject_skill_exam: 'SkillAssessment',
+  subject_attribute_exam: 'AttributeAssessment',
+  activity_exam: 'ActivityAssessment',
+};
+
+/** Lowest first, as some schools keep them. */
+const GRADES = [
+  { id: 901, name: 'F', minimum_marks: null, pass_criteria: false },
+  { id: 902, name: 'C', minimum_marks: '40', pass_criteria: true },
+  { id: 903, name: 'B', minimum_marks: '60.0', pass_criteria: true },
+  { id: 904, name: 'A', minimum_marks: 80, pass_criteria: true },
+];
+
+const ATTRIBUTES: [string, number][] = [
+  ['Content', 10],
+  ['Pronunciation and intonation', 10],
+  ['Body language', 5],
+  ['Timing', 5],
+];
+
+/** The last skill has no parts. */
+const SKILLS: [string, ...string[]][] = [
+  ['Reading', 'Fluency', 'Understands longer stories', 'Vocabulary'],
+  ['Writing', 'Spelling', 'Grammar'],
+  ['Speaking'],
+];
+
+const SCORINGS: Scoring[] = ['marks', 'marks_and_grades', 'grades'];
+const FORMULAS = ['sum', 'average', 'bestof'] as const;
+
+const groupsOf = perSchool((school) => {
+  const [last, active] = academicYearsOf(school);
+  let id = 7000;
+  const groups: Group[] = [];
+  const add = (course: Course, term: number, year: number, name: string, mode: Group['mode']) => {
+    const group: Group = {
+      id: ++id,
+      name,
+      mode,
+      course,
+      term,
+      year,
+      active: !name.startsWith('Mock'),
+      assessments: [],
+      statuses: new Map(),
+    };
+    groups.push(group);
+    const batches = school.batches.filter((batch) => batch.course === course);
+    batches.forEach((batch, place) => {
+      const statuses = ['marks_not_calculated', 'not_scheduled'];
+      group.statuses.set(
+        batch.id,
+        name.startsWith('Report')
+          ? batch.subjects.map((subject) => `${subject.name}-no_marks_entered`)
+          : statuses[place % 2],
+      );
+      if (mode === 'derived_exam') return;
+      batch.subjects.slice(0, 5).forEach((subject, number) => {
+        const maximum = [50, 100, 20][number % 3];
+        const columns: [string, number][] =
+          mode === 'subject_skill_exam'
+            ? SKILLS.flatMap(([skill, ...parts]) =>
+                (parts.length ? parts : [skill]).map((part): [string, number] => [part, 10]),
+              )
+            : mode === 'subject_attribute_exam'
+              ? ATTRIBUTES
+              : [[subject.name, maximum]];
+        const assessment: Assessment = {
+          id: ++id,
+          name: subject.name,
+          group,
+          batch,
+          students: school.students.filter(
+            (student) => student.batch === batch && takes(student, subject),
+          ),
+          scoring: mode === 'activity_exam' ? 'grades' : SCORINGS[number % 3],
+          maximum,
+          pass: number === 3 ? null : maximum * 0.4,
+          formula: FORMULAS[number % 3],
+          status: year !== active.id || number === 4 ? 'due_passed' : 'marks_not_submitted',
+          columns: columns.map(([label, maximum]) => ({ id: ++id, label, maximum })),
+          marks: new Map(),
+        };
+        group.assessments.push(assessment);
+        // The first subject waits for its first mark, of the others some are there.
+        if (number) enterSamples(assessment);
+      });
+    });
+  };
+  if (!active) return groups;
+  for (const course of school.courses) {
+    add(course, 1, active.id, 'Half-yearly exam (HY)', 'subject_exam');
+    add(course, 1, active.id, 'Language skills (LS)', 'subject_skill_exam');
+    add(course, 1, active.id, 'Presentations (PR)', 'subject_attribute_exam');
+    add(course, 1, active.id, 'Sports day (SD)', 'activity_exam');
+    add(course, 2, active.id, 'Half-yearly total (HT)', 'derived_exam');
+    add(course, 2, active.id, 'Report - Term 1 (RT)', 'derived_exam');
+    add(course, 2, active.id, 'Mock exam (MO)', 'subject_exam');
+    add(course, 1, last.id, 'Final exam (FE)', 'subject_exam');
+  }
+  return groups;
+});
+
+/** A third of the class, the second student was absent. */
+function enterSamples({ students, columns, marks, scoring }: Assessment): void {
+  students.slice(0, Math.ceil(students.length / 3)).forEach(({ id }, place) => {
+    for (const column of columns) {
+      const share = 0.3 + chance(id, column.id) * 0.7;
+      const value = Math.round(share * column.maximum * 2) / 2;
+      const grade = GRADES.findLast(
+        ({ minimum_marks }) => (value / column.maximum) * 100 >= Number(minimum_marks),
+      )!;
+      marks.set(`${id} ${column.id}`, {
+        marks: scoring === 'grades' ? null : value,
+        grade: scoring === 'marks' ? null : grade.name,
+        is_absent: place === 1,
+      });
+    }
+  });
+}
+
+const isEntered = ({ students, columns, marks }: Assessment) =>
+  students.every(({ id }) =>
+    columns.every((column) => {
+      const mark = marks.get(`${id} ${column.id}`);
+      return !!mark && (mark.is_absent || (mark.marks ?? mark.grade ?? '') !== '');
+    }),
+  );
+
+const assessmentOf = (school: School, id?: string) =>
+  groupsOf(school)
+    .flatMap(({ assessments }) => assessments)
+    .find((one) => one.id === Number(id));
+
+const gradeSet = { grades_details: GRADES };
+
+function columnsOf({ columns, group, scoring }: Assessment) {
+  return columns.map(({ id, label, maximum }) => ({
+    assessment_id: id,
+    assessment_type: TYPES[group.mode as keyof typeof TYPES],
+    label,
+    ...(scoring !== 'grades' && { marks: { max: maximum } }),
+    ...(scoring !== 'marks' && { grade: { items: gradeSet } }),
+  }));
+}
+
+function marksOf({ columns, marks, group }: Assessment, student: Student) {
+  const entered = columns.flatMap(({ id, label }) => {
+    const mark = marks.get(`${student.id} ${id}`);
+    return mark
+      ? {
+          assessment_id: id,
+          assessment_type: TYPES[group.mode as keyof typeof TYPES],
+          ...(group.mode === 'subject_attribute_exam' && { name: label }),
+          ...mark,
+        }
+      : [];
+  });
+  return entered.length ? entered : null;
+}
+
+function skillsOf({ columns }: Assessment) {
+  const column = (name: string) => {
+    const found = columns.find(({ label }) => label === name);
+    return { name, assessment_id: found?.id ?? null, maximum_marks: found?.maximum ?? null };
+  };
+  return SKILLS.map(([name, ...parts]) => ({
+    subject_skills: { ...column(name), sub_skills: parts.map(column) },
+  }));
+}
+
+/** Courses, their exams, and the marks that teachers enter. */
+export const feature: Feature = ({ members }) => {
+  const staff = only(
+    ({ role, rights }) =>
+      role === 'employee' && (rights.includes('administrator') || !rights.includes('gate')),
+  );
+  members.use('/api/assessment_groups/*', staff);
+  members.use('/api/assessment_marks/*', staff);
+  members.use('/api/assessments/*', staff);
+
+  members.get('/api/assessment_groups/courses', (c) => {
+    const { school } = c.var;
+    const groups = groupsOf(school).filter(
+      ({ year }) => year === Number(c.req.query('academic_year_id')),
+    );
+    const courses = school.courses.filter((course) =>
+      groups.some((group) => group.course === course),
+    );
+    return c.json({
+      success: true,
+      courses: listFor(school, pageOf(courses, c.req.query('page'), 3))?.map((course) => ({
+        ...course,
+        batch_count: school.batches.filter((batch) => batch.course === course).length,
+        active_exams_count: groups.filter((group) => group.course === course && group.active)
+          .length,
+      })),
+      pagination: { total_pages: Math.ceil(courses.length / 3) },
+    });
+  });
+
+  members.get('/api/assessment_groups/', (c) => {
+    const { course_id, academic_year_id } = c.req.query();
+    const groups = groupsOf(c.var.school).filter(
+      ({ course, year }) => course.id === Number(course_id) && year === Number(academic_year_id),
+    );
+    // The last course has no planner.
+    if (!groups.length || groups[0].course === c.var.school.courses.at(-1))
+      return c.json({ success: false });
+    return c.json({
+      success: true,
+      exam_plan: {
+        name: `${groups[0].course.course_name} planner`,
+        assessment_terms: [1, 2, 3].map((term) => ({
+          id: term,
+          name: `Term ${term}`,
+          assessment_groups: groups
+            .filter((group) => group.term === term)
+            .map(({ id, name, mode, active }) => ({
+              id,
+              name_with_code: name,
+              status: active ? 'active' : 'inactive',
+              exam_mode: mode,
+              show_inactive_status: false,
+              privileges: [mode === 'derived_exam' ? 'derived_exam_groups' : 'assessments'],
+            })),
+        })),
+      },
+    });
+  });
+
+  members.get('/api/assessment_groups/:id/:kind', (c) => {
+    const { school } = c.var;
+    const group = groupsOf(school).find(({ id }) => id === Number(c.req.param('id')));
+    if (!group) return c.json({ success: false });
+    const batches = school.batches.filter(({ course }) => course === group.course);
+    if (c.req.param('kind') === 'derived_exam_groups') {
+      const reply = {
+        success: true,
+        derived_assessment_group: {
+          id: group.id,
+          exam_mode: group.mode,
+          batches: batches.map(({ id, name }) => ({
+            id,
+            name,
+            derived_exam_status: group.statuses.get(id),
+            calculation_privileges: c.var.account.rights.includes('administrator') || null,
+          })),
+        },
+      };
+      // What was being calculated is done when somebody looks again.
+      for (const [id, status] of group.statuses)
+        if (status === 'calculating_marks') group.statuses.set(id, 'marks_calculated');
+      return c.json(reply);
+    }
+    return c.json({
+      success: true,
+      date_format: 'DMY',
+      date_seperator: '-',
+      assessment_group: {
+        id: group.id,
+        exam_mode: group.mode,
+        batches: batches.map((batch) => ({
+          id: batch.id,
+          name: batch.name,
+          assessments: group.assessments
+            .filter((one) => one.batch === batch)
+            .map(({ id, name, maximum, pass, scoring, status }, place) => ({
+              id,
+              name,
+              date: daysFromNow(place - 9, '10:20').toISOString(),
+              ...(scoring !== 'grades' && { maximum_marks: maximum.toFixed(1) }),
+              pass_criteria: pass,
+              scoring_type: scoring,
+              submission_status_text: status,
+            })),
+        })),
+      },
+    });
+  });
+
+  members.post('/api/assessment_groups/:id/calculate', (c) => {
+    const group = groupsOf(c.var.school).find(({ id }) => id === Number(c.req.param('id')));
+    const batch = Number(c.req.query('batch_id'));
+    if (!c.var.account.rights.includes('administrator') || !group?.statuses.has(batch))
+      return c.json({ error: 'Marks cannot be calculated' });
+    group.statuses.set(batch, 'calculating_marks');
+    return c.json({ result: { success: true, status: 'calculating_marks' } });
+  });
+
+  members.get('/api/assessment_marks/', (c) => {
+    const assessment = assessmentOf(c.var.school, c.req.query('assessment_id'));
+    if (!assessment) return c.json({ success: false });
+    const { group, students, status, pass, maximum, scoring, formula } = assessment;
+    return c.json({
+      success: true,
+      roll_no_enabled: '1',
+      group_batch: {
+        assessment_type: TYPES[group.mode as keyof typeof TYPES],
+        submission_status_text: status,
+        pass_criteria: pass,
+        maximum_marks: maximum,
+        grade_set_details: scoring === 'marks' ? null : gradeSet,
+        ...(group.mode === 'subject_skill_exam' && { skill_assessments: skillsOf(assessment) }),
+        ...(group.mode === 'subject_attribute_exam' && {
+          assessment_attribute_profile: {
+            formula,
+            maximum_marks: 10,
+            assessment_attributes: ATTRIBUTES.map(([name, maximum_marks]) => ({
+              name,
+              maximum_marks,
+            })),
+          },
+        }),
+        students: students.map((student) => ({
+          id: student.id + 90_000,
+          former_id: student.id,
+          full_name: student.full_name,
+          roll_number: student.roll_no,
+          admission_no: student.admission_no,
+          assessment_mark: marksOf(assessment, student),
+        })),
+      },
+      schema_json: { assessment_marks_attributes: { items: [columnsOf(assessment)] } },
+    });
+  });
+
+  members.post('/api/assessment_marks/', async (c) => {
+    const { assessment_id, student_id } = c.req.query();
+    const assessment = assessmentOf(c.var.school, assessment_id);
+    const student = assessment?.students.find(({ id }) => id === Number(student_id));
+    if (!assessment || !student || assessment.status !== 'marks_not_submitted')
+      return c.json({ success: false });
+    const body = await c.req.json<{
+      assessment: { assessment_marks_attributes: (Mark & { assessment_id: number })[] };
+    }>();
+    for (const mark of body.assessment.assessment_marks_attributes) {
+      const column = assessment.columns.find(({ id }) => id === mark.assessment_id);
+      if (!column || Number(mark.marks) > column.maximum) return c.json({ success: false });
+      const { marks, grade, is_absent } = mark;
+      assessment.marks.set(`${student.id} ${column.id}`, { marks, grade, is_absent });
+    }
+    return c.json({ success: true });
+  });
+
+  members.post('/api/assessments/:id/submission', (c) => {
+    const assessment = assessmentOf(c.var.school, c.req.param('id'));
+    if (!assessment || !isEntered(assessment))
+      return c.json({ result: { success: false, status: 'marks_submission_failed' } });
+    assessment.status = 'marks_submitted';
+    return c.json({ result: { success: true, status: assessment.status } });
+  });
+};

@@ -1,0 +1,159 @@
+import { Id, Model } from '../../core/models/model';
+
+/** A course in the list of an academic year. */
+export class Course extends Model {
+  declare id: Id;
+  declare courseName: string;
+  declare batchCount?: number;
+  declare activeExamsCount?: number;
+}
+
+export class CourseList extends Model {
+  declare courses?: Course[] | null;
+  declare pagination?: { totalPages?: number } | null;
+
+  constructor(record?: object) {
+    super(record, { courses: Course });
+  }
+}
+
+export type ExamMode =
+  | 'subject_exam'
+  | 'subject_skill_exam'
+  | 'derived_exam'
+  | 'subject_attribute_exam'
+  | 'activity_exam';
+
+/** An exam of a course's plan, for all its batches. */
+export class ExamGroup extends Model {
+  declare id: Id;
+  declare nameWithCode: string;
+  declare status?: string;
+  declare examMode?: ExamMode;
+  declare showInactiveStatus?: boolean;
+  /** The first one tells what the group holds; without any, the user may not manage it. */
+  declare privileges?: string[] | null;
+}
+
+export class Term extends Model {
+  declare id: Id;
+  declare name: string;
+  declare assessmentGroups?: ExamGroup[] | null;
+
+  constructor(record?: object) {
+    super(record, { assessmentGroups: ExamGroup });
+  }
+}
+
+export class ExamPlan extends Model {
+  declare name?: string;
+  declare assessmentTerms?: Term[] | null;
+
+  constructor(record?: object) {
+    super(record, { assessmentTerms: Term });
+  }
+}
+
+/** An inactive group may be closed, an active one needs a privilege. */
+export const canManage = ({ status, showInactiveStatus, privileges }: ExamGroup): boolean =>
+  !(status === 'inactive' && showInactiveStatus === false) && !(status === 'active' && !privileges);
+
+export interface ExamFilter {
+  /** The id of a term. */
+  term: Id;
+  type: 'All' | 'subject_exam' | 'activity_exam';
+  /** Kept, but without effect, while the type is another than "subject_exam". */
+  subtype: 'All' | ExamMode;
+}
+
+export const NO_FILTER: ExamFilter = { term: 'All', type: 'All', subtype: 'All' };
+
+/** Terms stay, also when nothing is left in them. "subject_exam" with all its modes keeps every group. */
+export function filterTerms(terms: Term[], { term, type, subtype }: ExamFilter): Term[] {
+  const mode = type === 'subject_exam' ? subtype : type;
+  return terms
+    .filter(({ id }) => term === 'All' || id === term)
+    .map((one) => ({
+      ...one,
+      assessmentGroups: one.assessmentGroups?.filter(
+        ({ examMode }) => mode === 'All' || examMode === mode,
+      ),
+    }));
+}
+
+/** One subject's exam of a batch. */
+export class Assessment extends Model {
+  declare id: Id;
+  declare name: string;
+  declare date?: string | null;
+  declare maximumMarks?: number | string | null;
+  declare passCriteria?: number | string | null;
+  declare submissionStatusText?: string;
+  declare scoringType?: 'marks' | 'grades' | 'marks_and_grades';
+}
+
+export class AssessmentGroupBatch extends Model {
+  declare id: Id;
+  declare name: string;
+  declare assessments?: Assessment[] | null;
+  /** Of a derived exam: one status, or one for each subject: "Maths-no_marks_entered". */
+  declare derivedExamStatus?: string | string[] | null;
+  declare calculationPrivileges?: unknown;
+
+  constructor(record?: object) {
+    super(record, { assessments: Assessment });
+  }
+}
+
+export class AssessmentGroup extends Model {
+  declare id: Id;
+  declare examMode: ExamMode;
+  declare batches?: AssessmentGroupBatch[] | null;
+
+  constructor(record?: object) {
+    super(record, { batches: AssessmentGroupBatch });
+  }
+}
+
+/** What the school server calls modes and states, where the app has words for them. */
+const KNOWN = new Set([
+  'subject_exam',
+  'subject_skill_exam',
+  'derived_exam',
+  'subject_attribute_exam',
+  'activity_exam',
+  'calculate_marks',
+  'recalculate_marks',
+  'calculating_marks',
+  'marks_calculated',
+  'calculation_failed',
+  'marks_not_calculated',
+  'scheduled',
+  'not_scheduled',
+  'no_examgroups_present',
+  'no_marks_entered',
+  'marks_submitted',
+  'marks_not_submitted',
+  'marks_submitting',
+  'marks_submission_failed',
+  'not_calculated',
+  'due_passed',
+]);
+
+/** The key of the text for a mode or a state; other words show as the server wrote them. */
+export const wordFor = (value?: string | null): string =>
+  value && KNOWN.has(value) ? `examModeStatus.${value}` : (value ?? '');
+
+/** Subjects may have a "-" in their names, states have none. */
+export function subjectStatus(text: string): { subject: string; status: string } {
+  const end = text.lastIndexOf('-');
+  return end < 0
+    ? { subject: text, status: '' }
+    : { subject: text.slice(0, end), status: text.slice(end + 1) };
+}
+
+/** How the school writes the day and the hour of an exam. */
+export function datePattern(format?: string, separator?: string): string {
+  const parts = { MDY: ['MM', 'DD', 'YYYY'], DMY: ['DD', 'MM', 'YYYY'] }[format ?? ''];
+  return `${(parts ?? ['YYYY', 'MM', 'DD']).join(separator === '-' ? '-' : '/')}, h:mm A`;
+}

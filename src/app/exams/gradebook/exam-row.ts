@@ -1,0 +1,48 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, input, output } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { chevronForward } from 'ionicons/icons';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+
+/**
+ * A row of the gradebook's lists: what it is, its facts, and one step that the whole row takes.
+ * `<exam-row [facts]="[['gradebook.course.name', course.courseName], …]" action="…" (open)="…" />`
+ */
+@Component({
+  selector: 'exam-row',
+  imports: [IonIcon, NgTemplateOutlet, TranslatorPipe],
+  template: `
+    <ng-template #content>
+      <span class="facts">
+        @for (fact of facts(); track fact[0]) {
+          @if (fact[1] !== undefined && fact[1] !== null) {
+            <span>
+              {{ fact[0] | translator }}: <b>{{ fact[1] }}</b>
+            </span>
+          }
+        }
+      </span>
+      @if (action(); as action) {
+        <span class="action">{{ action | translator }}<ion-icon [icon]="chevronForward" /></span>
+      }
+    </ng-template>
+    @if (action()) {
+      <button type="button" [disabled]="disabled()" (click)="open.emit()">
+        <ng-container [ngTemplateOutlet]="content" />
+      </button>
+    } @else {
+      <div><ng-container [ngTemplateOutlet]="content" /></div>
+    }
+    <ng-content />
+  `,
+  styleUrl: './exam-row.css',
+})
+export class ExamRow {
+  /** Keys of names, with their values; the first one is the row's own name. What has no value is left out. */
+  readonly facts = input.required<[string, string | number | null | undefined][]>();
+  /** Key of what the step is called. Without one, the row only tells. */
+  readonly action = input<string>();
+  readonly disabled = input(false);
+  readonly open = output();
+  readonly chevronForward = chevronForward;
+}

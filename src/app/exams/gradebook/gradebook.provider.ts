@@ -1,0 +1,70 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { Observable } from 'rxjs';
+import { Reply } from '../../core/http/reply';
+import { Id } from '../../core/models/model';
+import { AppSettings } from '../../core/settings/app-settings';
+import { MarkPostingEntry } from './marks';
+
+/** Whether the server has done what it was asked to, and what follows from it, or why not. */
+export interface Outcome extends Reply {
+  result?: { success?: boolean | number; status?: string };
+}
+
+/** What the gradebook asks of the school. `examMode` is that of the assessment's group: "subject_exam". */
+@Service()
+export class GradebookProvider {
+  private readonly http = inject(HttpClient);
+
+  getCourseList(academic_year_id: Id, page: number): Observable<Reply> {
+    return this.get('assessment_groups/courses', { academic_year_id, page });
+  }
+
+  getExams(course_id: Id, academic_year_id: Id): Observable<Reply> {
+    return this.get('assessment_groups/', { course_id, academic_year_id });
+  }
+
+  getExamById(groupId: Id, course_id: Id, academic_year_id: Id): Observable<Reply> {
+    const path = `assessment_groups/${groupId}/assessments`;
+    return this.get(path, { course_id, academic_year_id });
+  }
+
+  getDerivedExamById(groupId: Id, course_id: Id, academic_year_id: Id): Observable<Reply> {
+    const path = `assessment_groups/${groupId}/derived_exam_groups`;
+    return this.get(path, { course_id, academic_year_id });
+  }
+
+  /** Starts the calculation of a batch's derived marks. */
+  derivedExam(groupId: Id, batch_id: Id): Observable<Outcome> {
+    return this.post(`assessment_groups/${groupId}/calculate`, { batch_id });
+  }
+
+  getStudents(assessment_id: Id, examMode: string): Observable<Reply> {
+    return this.get('assessment_marks/', { assessment_id, assessment_type: examMode });
+  }
+
+  saveStudentMarks(
+    assessment_id: Id,
+    examMode: string,
+    student_id: Id,
+    assessment_marks_attributes: MarkPostingEntry[],
+  ): Observable<Reply> {
+    return this.post(
+      'assessment_marks/',
+      { assessment_id, assessment_type: examMode, student_id },
+      { assessment: { assessment_marks_attributes } },
+    );
+  }
+
+  submitStudentMarks(assessmentId: Id, examMode: string): Observable<Outcome> {
+    return this.post(`assessments/${assessmentId}/submission`, { assessment_type: examMode });
+  }
+
+  private get(path: string, params: Record<string, Id>): Observable<Reply> {
+    return this.http.get<Reply>(`${AppSettings.APP_API_URL}api/${path}`, { params });
+  }
+
+  private post(path: string, params: Record<string, Id>, body: object = {}): Observable<Outcome> {
+    return this.http.post<Outcome>(`${AppSettings.APP_API_URL}api/${path}`, body, { params });
+  }
+}

@@ -1,0 +1,41 @@
+import { Directive, effect, ElementRef, inject, input, output } from '@angular/core';
+import { cleanMark, numberOf } from './marks';
+import { Numeric } from './mark-records';
+
+/**
+ * A field for marks, in the digits of any keyboard: `<input [markField]="entry.marks" (typed)="…" />`.
+ * It tells of each keystroke, so whoever saves or leaves needs not ask what stands there.
+ */
+@Directive({
+  selector: 'input[markField]',
+  host: {
+    inputmode: 'decimal',
+    autocomplete: 'off',
+    '(input)': 'take()',
+    '(focus)': 'field.select()',
+  },
+})
+export class MarkField {
+  readonly markField = input.required<Numeric>();
+  /** Takes nothing, but keeps the cursor, and with it the keyboard. */
+  readonly deaf = input(false);
+  readonly typed = output<string>();
+  readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    effect(() => this.show());
+  }
+
+  /** "1." is on its way to "1.5", and stays as it stands. */
+  private show(): void {
+    const marks = this.markField();
+    if (numberOf(this.field.value) !== numberOf(marks)) this.field.value = String(marks ?? '');
+  }
+
+  take(): void {
+    if (this.deaf()) return this.show();
+    const text = cleanMark(this.field.value);
+    if (text !== this.field.value) this.field.value = text;
+    this.typed.emit(text);
+  }
+}
