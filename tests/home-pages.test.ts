@@ -21,6 +21,8 @@ test('preferences are sent as chosen, and leaving asks only after a change', asy
   await page.getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('switch', { name: 'Attendance' }).click();
 
+  // No user is as quick as this: the page has not heard of the change yet.
+  await page.locator('page-header.unsaved').waitFor();
   await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await page.getByRole('button', { name: 'Cancel' }).click();
   school.faults.add({

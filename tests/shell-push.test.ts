@@ -153,8 +153,6 @@ describe('on a phone with two schools', () => {
     ] as const) {
       await phone.tap({ target: 'fees', school_id });
       await expect.poll(() => address(page)).toBe(opened);
-      // Its address comes before the page, which would find nobody signed in after the next tap.
-      if (opened === '/tabs/home') await page.locator('page-home nav').waitFor();
     }
     expect(await page.getByText('Logged out').count()).toBe(0);
     await page.getByRole('button', { name: 'Back' }).click();

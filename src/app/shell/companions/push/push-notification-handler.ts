@@ -40,15 +40,14 @@ export class PushNotificationHandler {
   private readonly menus = inject(MenuController);
   private readonly shownRoute = inject(ShownRoute);
   private readonly common = inject(CommonService);
+  private lastTap: Promise<void> = Promise.resolve();
 
   start(): void {
     this.push.token.subscribe((address) => this.takeAddress(address));
     this.push.received.subscribe((message) => void this.takeArrival(message));
     // The app may have just been started by the tap: its first screen comes first.
-    this.push.tapped.pipe(delay(5000)).subscribe((message) => void this.takeTap(message));
-    this.notifications.tapped.subscribe(
-      (message) => void this.takeTap(message, message.body ?? ''),
-    );
+    this.push.tapped.pipe(delay(5000)).subscribe((message) => this.takeTap(message));
+    this.notifications.tapped.subscribe((message) => this.takeTap(message, message.body ?? ''));
     // A browser gets no pushes, so it need not ask its user for them.
     if (isPhone()) void this.initialize();
   }
@@ -83,7 +82,12 @@ export class PushNotificationHandler {
     await this.carryOut(planForArrival(push, now), push, message);
   }
 
-  private async takeTap(message: PushMessage, text?: string): Promise<void> {
+  /** One after the other: a tap may change the school while the one before still opens its pages. */
+  private takeTap(message: PushMessage, text?: string): void {
+    this.lastTap = this.lastTap.catch(() => undefined).then(() => this.followTap(message, text));
+  }
+
+  private async followTap(message: PushMessage, text?: string): Promise<void> {
     // Who must choose a new password does that first.
     if (this.router.url === '/change-password' && isSet(this.user.IsPasswordResetRequired()))
       return;
