@@ -47,7 +47,7 @@ export function createApp(settings?: BuildSettings) {
   app.route('/local/assets', assets);
   app.route('/local/bucket', bucketServer(schools));
   app.route('/local/documents', documents);
-  app.route('/local/learning', learningService());
+  app.route('/local/learning', learningService(schools));
   app.route('/local/school', schoolServer(schools));
   app.route('/local/partner', partnerService(partnerUsers));
   app.route('/local/payments', paymentPage(schools));

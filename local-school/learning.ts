@@ -1,44 +1,480 @@
-import { Hono } from 'hono';
+import { Hono, type Context } from 'hono';
+import { stream } from 'hono/streaming';
 import { randomUUID } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { photo } from './pictures/scene.ts';
+import { courses, withAllBelow, type Course, type Lecture } from './courses.ts';
+import { pageOf, perSchool } from './feature.ts';
+import type { Account, School } from './schools.ts';
 
-/** The learning service, with tokens of its own. Its courses come with the pages that show them. */
-export function learningService(): Hono {
-  const sessions: { user: string; access_token: string; refresh_token: string }[] = [];
-  const open = (user: string) => {
-    const tokens = { access_token: randomUUID(), refresh_token: randomUUID() };
-    sessions.push({ user, ...tokens });
-    return tokens;
+interface Learner {
+  id: number;
+  name: string;
+  role: 'Instructor' | 'Admin' | 'Learner';
+  school: School;
+}
+
+interface Contribution {
+  id: number;
+  topic: number;
+  author: Learner;
+  body: string;
+  votes: Map<number, 1 | -1>;
+  comments: Contribution[];
+}
+
+interface Note {
+  id: number;
+  topic: number;
+  author: number;
+  body: string;
+  updated_at: Date;
+}
+
+interface Env {
+  Variables: { learner: Learner; course: Course; topic: Lecture };
+}
+
+const TOKENS_LAST = 10 * 60_000;
+const VIDEO = readFileSync(new URL('pictures/lesson.mp4', import.meta.url));
+
+/** With this token the app signs an account in; a guardian learns as the ward that he has chosen. */
+export function mobileTokenOf(
+  { client_id }: School,
+  { employee, students }: Account,
+  studentId?: number,
+): string {
+  const person = students.find(({ id }) => id === studentId) ?? employee ?? students[0];
+  return `${client_id}.${person.user_id}`;
+}
+
+function learnerOf(schools: School[], mobileToken = ''): Learner | undefined {
+  const [identity, userId] = mobileToken.split('.');
+  const school = schools.find(({ client_id }) => client_id === identity);
+  const known = ({ user_id }: { user_id: number }) => user_id === Number(userId);
+  const person = school && [...school.employees, ...school.students].find(known);
+  if (!person) return undefined;
+  const isHead = school.accounts.find(known)?.rights.includes('administrator');
+  const role = isHead ? 'Admin' : school.employees.some(known) ? 'Instructor' : 'Learner';
+  return { id: person.user_id, name: person.full_name, role, school };
+}
+
+const lectures = courses.flatMap(({ topics }) => withAllBelow(topics));
+const [, discussed] = lectures;
+
+/** What the learners of a school have done and said. */
+const recordsOf = perSchool((school) => {
+  let lastId = 5000;
+  const [head, teacher] = school.employees.map(({ user_id }) =>
+    learnerOf([school], `${school.client_id}.${user_id}`),
+  );
+  const learners = school.students
+    .slice(0, 9)
+    .map(({ user_id }) => learnerOf([school], `${school.client_id}.${user_id}`)!);
+  const contribution = (topic: number, author: Learner, body: string): Contribution => ({
+    id: ++lastId,
+    topic,
+    author,
+    body,
+    votes: new Map(),
+    comments: [],
+  });
+  const posts = Array.from({ length: 60 }, (_, index) => {
+    const post = contribution(
+      discussed.id,
+      index === 57 ? teacher! : learners[index % learners.length],
+      index === 57
+        ? 'Please bring a torch on Monday.\nA small one will do.'
+        : `Question ${index + 1}: why is my shadow longer in the evening?`,
+    );
+    if (index % 3 === 0) post.votes.set(head!.id, 1);
+    if (index % 7 === 0) post.comments.push(contribution(0, teacher!, 'Because the sun is low.'));
+    return post;
+  });
+  return {
+    contribution,
+    posts,
+    notes: [] as Note[],
+    nextId: () => ++lastId,
+    /** Whose quizzes and lectures are done: "learner lecture". */
+    completed: new Set<string>(),
   };
+});
 
-  const server = new Hono();
+const votesOf = ({ votes }: Contribution, { id }: Learner) => ({
+  value: [...votes.values()].reduce<number>((sum, vote) => sum + vote, 0),
+  count: votes.size,
+  vote: votes.get(id) ?? 0,
+});
+
+const entryOf = (entry: Contribution, learner: Learner) => ({
+  id: entry.id,
+  user_id: entry.author.id,
+  user: {
+    name: entry.author.name,
+    role: entry.author.role === 'Instructor' ? 'instructor' : 'learner',
+  },
+  body: entry.body,
+  votes: votesOf(entry, learner),
+});
+
+/** Of a text that it does not take, the service says so in a reply of its own. */
+const refusal = (...body: string[]) => ({ errors: { body } });
+
+/** The learning service, with tokens of its own: courses, lectures, and what is said about them. */
+export function learningService(schools: School[]): Hono<Env> {
+  const sessions: { learner: Learner; access: string; refresh: string; until: number }[] = [];
+  const open = (learner: Learner) => {
+    const session = { learner, access: randomUUID(), refresh: randomUUID() };
+    sessions.push({ ...session, until: Date.now() + TOKENS_LAST });
+    return { access_token: session.access, refresh_token: session.refresh };
+  };
+  /** A quiz opens in a frame, which brings no token: its address has a key of its own. */
+  const quizzes = new Map<string, { learner: Learner; quiz: Lecture }>();
+
+  const server = new Hono<Env>();
   server.get('/api/v3/app_login', (c) => {
-    // The mobile token is the user's name, to keep things simple.
-    const user = c.req.header('MobileToken');
-    if (!user || !c.req.header('ClientId')) return c.json({ error: 'unknown app' }, 403);
-    const { access_token: token, refresh_token } = open(user);
+    const learner = learnerOf(schools, c.req.header('MobileToken'));
+    if (!learner || !c.req.header('ClientId')) return c.json({ message: 'Unknown app' }, 403);
+    const { access_token: token, refresh_token } = open(learner);
     return c.json({ access_token: { token, refresh_token } });
   });
 
   server.post('/api/v3/oauth/token', async (c) => {
     const grant = await c.req.json<{ grant_type: string; refresh_token: string | null }>();
-    const session = sessions.findIndex(
-      ({ refresh_token }) => refresh_token === grant.refresh_token,
-    );
+    const session = sessions.findIndex(({ refresh }) => refresh === grant.refresh_token);
     if (grant.grant_type !== 'refresh_token' || session < 0)
       return c.json({ error: 'invalid_grant' }, 400);
     // Each one is good for one renewal.
-    const [{ user }] = sessions.splice(session, 1);
-    return c.json(open(user));
+    const [{ learner }] = sessions.splice(session, 1);
+    return c.json(open(learner));
   });
 
-  server.get('/api/v3/me', (c) => {
-    const session = sessions.find(
-      ({ access_token }) => c.req.header('Authorization') === `Bearer ${access_token}`,
+  server.get('/pictures/:name', (c) =>
+    c.body(photo(parseInt(c.req.param('name'))), 200, { 'Content-Type': 'image/svg+xml' }),
+  );
+  server.get('/videos/:kind', (c) => {
+    const kind = c.req.param('kind');
+    if (kind === 'missing') return c.notFound();
+    c.header('Content-Type', 'video/mp4');
+    c.header('Content-Length', String(VIDEO.length));
+    return stream(c, async (file) => {
+      const part = Math.ceil(VIDEO.length / 20);
+      for (let start = 0; start < VIDEO.length; start += part) {
+        await file.write(VIDEO.subarray(start, start + part));
+        if (kind === 'slow') await file.sleep(200);
+      }
+    });
+  });
+
+  const quizPage = (c: Context<Env>, text: string) =>
+    c.html(
+      `<meta name="viewport" content="width=device-width"><body style="font: 1rem sans-serif; padding: 1rem">${text}`,
     );
-    if (!session) return c.json({ error: 'token expired' }, 401);
-    const { user } = session;
-    return c.json({ user: { id: user, role: user === 'teacher' ? 'Instructor' : 'Learner' } });
+  server.get('/quizzes/:key', (c) => {
+    if (!quizzes.has(c.req.param('key'))) return c.notFound();
+    return quizPage(
+      c,
+      `<h1>Test yourself</h1><form method="post"><p>How long does light need from the sun?</p>
+      <label><input type="radio" name="answer" value="8"> 8 minutes</label><br>
+      <label><input type="radio" name="answer" value="80"> 80 minutes</label><p><button>Hand in</button></form>`,
+    );
+  });
+  server.post('/quizzes/:key', (c) => {
+    const entry = quizzes.get(c.req.param('key'));
+    if (!entry) return c.notFound();
+    recordsOf(entry.learner.school).completed.add(`${entry.learner.id} ${entry.quiz.id}`);
+    return quizPage(c, '<h1>Thank you</h1><p>Your answers have been handed in.</p>');
   });
 
+  server.use(async (c, next) => {
+    const token = c.req.header('Authorization');
+    const session = sessions.find(({ access }) => token === `Bearer ${access}`);
+    if (!session || session.until < Date.now()) return c.json({ message: 'Token expired' }, 401);
+    c.set('learner', session.learner);
+    return next();
+  });
+
+  server.get('/pages/:id', (c) => {
+    const lecture = lectures.find(({ id }) => id === Number(c.req.param('id')));
+    if (!lecture?.page) return c.notFound();
+    return c.html(
+      `<!doctype html><html><head><title>${lecture.name}</title><style>h1 { color: #0b5c6b }</style></head><body>${lecture.page}</body></html>`,
+    );
+  });
+
+  server.route('/api/v3', api(quizzes));
+  return server;
+}
+
+function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
+  const server = new Hono<Env>();
+  const bodyOf = async (c: Context<Env>) => (await c.req.json<{ body?: string }>()).body ?? '';
+  const faultIn = (text: string) =>
+    text.trim()
+      ? text.length > 1000
+        ? 'is too long'
+        : undefined
+      : 'Please write more than blanks.';
+
+  server.get('/me', (c) => {
+    const { id, name, role } = c.var.learner;
+    return c.json({ user: { id, name, role } });
+  });
+
+  server.get('/courses/:kind{teaching|learning}', (c) => {
+    const { learner } = c.var;
+    const isTeacher = learner.role === 'Instructor';
+    const own = (c.req.param('kind') === 'teaching') === isTeacher ? courses : [];
+    return c.json({
+      courses: own.map(({ id, name, code, topics }) => ({
+        id,
+        name,
+        code,
+        counts: { topics: topics.length },
+        images: { thumbnail: `/local/assets/photos/${id}.svg` },
+      })),
+    });
+  });
+
+  server.use('/courses/:course/*', async (c, next) => {
+    const course = courses.find(({ id }) => id === Number(c.req.param('course')));
+    if (!course) return c.json({ message: 'There is no such course.' }, 404);
+    c.set('course', course);
+    return next();
+  });
+  server.get('/courses/:course', (c) => {
+    const { id, type, discussion } = c.var.course;
+    const progress_tracking = type === 'progressive' ? 'enable' : 'disable';
+    return c.json({ course: { id, progress_tracking, configuration: { type, discussion } } });
+  });
+  server.get('/courses/:course/details', (c) =>
+    c.json({ details: { description: c.var.course.description } }),
+  );
+  server.get('/courses/:course/topics', (c) => {
+    const { course, learner } = c.var;
+    const { completed } = recordsOf(learner.school);
+    const recordOf = ({ id, name, above, children, nature, video }: Lecture): object => {
+      const isDone = completed.has(`${learner.id} ${id}`);
+      return {
+        id,
+        name,
+        course_id: course.id,
+        ancestry: above.join('/') || null,
+        nature,
+        // The deeper ones are written another way.
+        completed: above.length > 1 ? Number(isDone) : isDone,
+        progress: above.length > 0,
+        downloadable: video ? 1 : 0,
+        // This one is cut anew every few minutes.
+        video_hash: video && `${id}-${video === 'renewed' ? Math.floor(Date.now() / 180_000) : 1}`,
+        children: children.map(recordOf),
+      };
+    };
+    return c.json({ topics: course.topics.map(recordOf) });
+  });
+
+  server.use('/courses/:course/topics/:topic/*', async (c, next) => {
+    const all = withAllBelow(c.var.course.topics);
+    const topic = all.find(({ id }) => id === Number(c.req.param('topic')));
+    if (!topic) return c.json({ message: 'There is no such lecture.' }, 404);
+    c.set('topic', topic);
+    return next();
+  });
+  const topics = new Hono<Env>();
+  server.route('/courses/:course/topics/:topic', topics);
+
+  topics.get('/embed', (c) => {
+    const { topic, learner } = c.var;
+    if (topic.nature === 'quiz') {
+      const key = randomUUID();
+      quizzes.set(key, { learner, quiz: topic });
+      return c.json({ url: `quizzes/${key}` });
+    }
+    return c.json(topic.page ? { url: `pages/${topic.id}` } : { message: topic.message });
+  });
+  topics.post('/update_progress', async (c) => {
+    const { topic, learner } = c.var;
+    const { status } = await c.req.json<{ status: string }>();
+    const { completed } = recordsOf(learner.school);
+    const mark = `${learner.id} ${topic.id}`;
+    if (status === 'complete') completed.add(mark);
+    else completed.delete(mark);
+    return c.json({
+      topic: { percent: status === 'complete' ? 100 : null, progress_status: status },
+    });
+  });
+  topics.get('/downloadable', (c) => {
+    const { video } = c.var.topic;
+    const isOffered = video && video !== 'none offered';
+    return c.json({
+      content: isOffered ? [{ file: `/local/learning/videos/${video}` }] : 'No video yet',
+    });
+  });
+  topics.get('/resources', (c) => {
+    const { topic } = c.var;
+    const files = [
+      ['Work sheet.pdf', 'application/pdf', 1500],
+      ['Map of the sky (with all names).png', 'image/png', 2_345_678],
+    ] as const;
+    return c.json({
+      resources: (topic === discussed ? files : []).map(
+        ([filename, filetype, file_size], index) => ({
+          id: topic.id * 10 + index,
+          filename,
+          filetype,
+          file_size,
+          signed_url: `/local/assets/files/${encodeURIComponent(filename)}`,
+        }),
+      ),
+    });
+  });
+
+  // Posts and their comments
+  const postsOf = (c: Context<Env>) =>
+    recordsOf(c.var.learner.school).posts.filter(({ topic }) => topic === c.var.topic.id);
+  const mayDelete = ({ author }: Contribution, { id, role }: Learner) =>
+    author.id === id || role !== 'Learner';
+  const vote = async (c: Context<Env>, { votes }: Contribution) => {
+    const { type } = await c.req.json<{ type: 'up' | 'down' | 'cancel' }>();
+    if (type === 'cancel') votes.delete(c.var.learner.id);
+    else votes.set(c.var.learner.id, type === 'up' ? 1 : -1);
+    return c.json({});
+  };
+  const remove = (c: Context<Env>, all: Contribution[], entry: Contribution) => {
+    if (!mayDelete(entry, c.var.learner)) return c.json(refusal('This is not yours.'));
+    all.splice(all.indexOf(entry), 1);
+    return c.json({});
+  };
+
+  topics.get('/posts', (c) => {
+    const newestFirst = postsOf(c).reverse();
+    // Past the end, the service begins anew.
+    const page = pageOf(newestFirst, c.req.query('page'));
+    const posts = page.length ? page : pageOf(newestFirst, '1');
+    return c.json({
+      posts: posts.map((post) => ({
+        ...entryOf(post, c.var.learner),
+        course_id: c.var.course.id,
+        topic_id: post.topic,
+        comments_count: post.comments.length,
+      })),
+    });
+  });
+  topics.post('/posts', async (c) => {
+    const { topic, learner } = c.var;
+    const body = await bodyOf(c);
+    const fault = faultIn(body);
+    if (fault) return c.json(refusal(fault));
+    const { posts, contribution } = recordsOf(learner.school);
+    posts.push(contribution(topic.id, learner, body));
+    return c.json({ post: entryOf(posts.at(-1)!, learner) });
+  });
+
+  const withPost =
+    (act: (c: Context<Env>, post: Contribution) => Response | Promise<Response>) =>
+    (c: Context<Env>) => {
+      const post = postsOf(c).find(({ id }) => id === Number(c.req.param('post')));
+      return post ? act(c, post) : c.json({ message: 'This post has been deleted.' }, 404);
+    };
+  topics.get(
+    '/posts/:post',
+    withPost((c, post) =>
+      c.json({
+        post: entryOf(post, c.var.learner),
+        comments: post.comments.map((comment) => entryOf(comment, c.var.learner)),
+      }),
+    ),
+  );
+  topics.delete(
+    '/posts/:post',
+    withPost((c, post) => remove(c, recordsOf(c.var.learner.school).posts, post)),
+  );
+  topics.post('/posts/:post/vote', withPost(vote));
+  topics.post(
+    '/posts/:post/comments',
+    withPost(async (c, post) => {
+      const body = await bodyOf(c);
+      const fault = faultIn(body);
+      if (fault) return c.json(refusal(fault), 422);
+      post.comments.push(recordsOf(c.var.learner.school).contribution(0, c.var.learner, body));
+      return c.json({});
+    }),
+  );
+  const withComment = (
+    act: (
+      c: Context<Env>,
+      comment: Contribution,
+      post: Contribution,
+    ) => Response | Promise<Response>,
+  ) =>
+    withPost((c, post) => {
+      const comment = post.comments.find(({ id }) => id === Number(c.req.param('comment')));
+      return comment
+        ? act(c, comment, post)
+        : c.json({ message: 'This reply has been deleted.' }, 404);
+    });
+  topics.post('/posts/:post/comments/:comment/vote', withComment(vote));
+  topics.delete(
+    '/posts/:post/comments/:comment',
+    withComment((c, comment, post) => remove(c, post.comments, comment)),
+  );
+
+  // Notes, which only their author sees
+  const notesOf = (c: Context<Env>) =>
+    recordsOf(c.var.learner.school).notes.filter(
+      ({ topic, author }) => topic === c.var.topic.id && author === c.var.learner.id,
+    );
+  const noteRecord = ({ id, topic, body, updated_at }: Note) => ({
+    id,
+    topic_id: topic,
+    body,
+    updated_at,
+  });
+  topics.get('/notes', (c) =>
+    c.json({ notes: pageOf(notesOf(c).reverse(), c.req.query('page')).map(noteRecord) }),
+  );
+  topics.post('/notes', async (c) => {
+    const { learner, topic } = c.var;
+    const body = await bodyOf(c);
+    const fault = faultIn(body);
+    if (fault) return c.json(refusal(fault), 422);
+    const { notes, nextId } = recordsOf(learner.school);
+    notes.push({
+      id: nextId(),
+      topic: topic.id,
+      author: learner.id,
+      body,
+      updated_at: new Date(),
+    });
+    return c.json({});
+  });
+  const withNote =
+    (act: (c: Context<Env>, note: Note) => Response | Promise<Response>) => (c: Context<Env>) => {
+      const note = notesOf(c).find(({ id }) => id === Number(c.req.param('note')));
+      return note ? act(c, note) : c.json({ message: 'This note has been deleted.' }, 404);
+    };
+  topics.get(
+    '/notes/:note',
+    withNote((c, note) => c.json({ note: noteRecord(note) })),
+  );
+  topics.put(
+    '/notes/:note',
+    withNote(async (c, note) => {
+      const body = await bodyOf(c);
+      const fault = faultIn(body);
+      if (fault) return c.json(refusal(fault));
+      Object.assign(note, { body, updated_at: new Date() });
+      return c.json({});
+    }),
+  );
+  topics.delete(
+    '/notes/:note',
+    withNote((c, note) => {
+      const { notes } = recordsOf(c.var.learner.school);
+      notes.splice(notes.indexOf(note), 1);
+      return c.json({});
+    }),
+  );
   return server;
 }

@@ -136,8 +136,8 @@ describe('AuthInterceptor', () => {
       vi.useFakeTimers();
       localStorage.setItem('vobly_learn_url', LEARNING);
       localStorage.setItem('vobly_clientId', 'client');
-      localStorage.setItem('mobiletoken_vobly', 'mobile');
       store.set('accesstoken', 'abc');
+      store.set('mobiletoken_vobly', 'mobile');
       store.set('vobly_token', 'learner');
       store.set('vobly_refresh_token', 'again');
     });

@@ -100,7 +100,7 @@ export class AuthInterceptor implements HttpInterceptor {
   private learningHeaders(): Record<string, string> {
     const token = this.store.get<string>('vobly_token');
     const clientId = this.syncStore.getItem('vobly_clientId');
-    const mobileToken = this.syncStore.getItem('mobiletoken_vobly');
+    const mobileToken = this.store.get<string>('mobiletoken_vobly');
     return {
       ...(token && { Authorization: `Bearer ${token}` }),
       ...(!token && mobileToken && { MobileToken: mobileToken, AppToken: mobileToken }),
@@ -114,7 +114,7 @@ export class AuthInterceptor implements HttpInterceptor {
     if (!refused || refused !== this.store.get('vobly_token')) return;
     // Gone at once, so that further refusals start no second renewal.
     this.store.remove('vobly_token');
-    setTimeout(() => this.injector.get(VoblyAuthProvider).renewToken(), 500);
+    this.injector.get(VoblyAuthProvider).renewToken();
   }
 }
 

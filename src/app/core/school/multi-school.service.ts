@@ -103,6 +103,7 @@ export class MultiSchoolService {
       ...schools?.[String(id)],
     };
     AppSettings.SCHOOL_IDENTITY = String(values.current_school);
+    this.user.forgetLearner();
     if (schools) this.store.clear(OF_THE_PHONE);
     for (const [key, value] of Object.entries(values)) this.store.set(key, value);
     await this.language.apply();

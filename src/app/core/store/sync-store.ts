@@ -12,7 +12,8 @@ export type SyncKey =
   | `lastAccessedValue_${string}`
   | 'vobly_learn_url'
   | 'vobly_clientId'
-  | 'mobiletoken_vobly';
+  /** Lectures that learners have downloaded on this phone. */
+  | 'videos';
 
 /** Interface flags and the like as texts, readable without waiting. They lie in the web storage, in the clear. */
 @Service()

@@ -57,6 +57,13 @@ export interface PasswordReply {
   description?: string;
 }
 
+/** Where the account's learning service is, and what the app shows there to sign in. */
+export interface LearningKeys {
+  learn_url?: string | null;
+  client_id?: string | null;
+  mobile_token?: string | null;
+}
+
 type IdentifierField = 'mobile_number' | 'email';
 
 /** The school server's sign-in requests. It stores nothing and shows nothing. */
@@ -130,6 +137,11 @@ export class AuthService {
     smsretriverhashcode: string | null;
   }): Observable<Partial<OtpChallenge>> {
     return this.http.post<Partial<OtpChallenge>>(`${this.url}/v1/auth/resend_otp`, challenge);
+  }
+
+  /** Accounts without the learning service are refused. */
+  getVoblyToken(): Observable<LearningKeys | null> {
+    return this.http.post<LearningKeys | null>(`${this.url}/learn_auth/`, {});
   }
 
   /** No more pushes for this phone. */

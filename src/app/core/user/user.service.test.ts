@@ -31,6 +31,8 @@ describe('UserService', () => {
     user.setAccounts([{}]);
     user.setAccessTokens([{}]);
     store.set('vobly_token', 'learner');
+    store.set('mobiletoken_vobly', 'mobile');
+    localStorage.setItem('vobly_learn_url', 'https://learn.example/');
   });
 
   it('signs out at once, even when the server never answers', () => {
@@ -51,6 +53,7 @@ describe('UserService', () => {
 
   it('gives up the learner with the account', () => {
     user.setAccessToken('other');
-    expect(store.get('vobly_token')).toBeUndefined();
+    expect(store.keys().filter((key) => key.includes('vobly'))).toEqual([]);
+    expect(localStorage.getItem('vobly_learn_url')).toBeNull();
   });
 });

@@ -1,30 +1,74 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { Observable } from 'rxjs';
-import { VoblyAuth } from '../models/learning';
+import { catchError, defer, map, Observable, of, switchMap, tap, throwError, timer } from 'rxjs';
+import { Refusal, statusOf } from '../http/reply';
+import { Learner, VoblyAuth } from '../models/learning';
 import { PersistentStore } from '../store/persistent-store';
 import { SyncStore } from '../store/sync-store';
+import { AuthService } from './auth.service';
 
 /** Sign-in to the learning service, which has an address and tokens of its own. */
 @Service()
 export class VoblyAuthProvider {
   private readonly http = inject(HttpClient);
+  private readonly auth = inject(AuthService);
   private readonly store = inject(PersistentStore);
   private readonly syncStore = inject(SyncStore);
 
-  private get url(): string {
-    return `${this.syncStore.getItem('vobly_learn_url') ?? ''}api/v3`;
+  /** Resolves when no renewal of the token is under way any more, however it ended. */
+  renewal: Promise<void> = Promise.resolve();
+
+  /** Ends with a slash; empty for an account without the service, or before anybody has asked. */
+  get address(): string {
+    return this.syncStore.getItem('vobly_learn_url') ?? '';
   }
 
-  mobileAppLogin(): Observable<{ access_token: { token: string; refresh_token: string } }> {
-    return this.http.get<{ access_token: { token: string; refresh_token: string } }>(
-      `${this.url}/app_login`,
-      { params: { format: 'json' } },
+  /** Known once the courses have been loaded. */
+  get learner(): Learner | undefined {
+    return this.store.get('vobly_user');
+  }
+
+  private get url(): string {
+    return `${this.address}api/v3`;
+  }
+
+  /** Asks the school where the service is, and for the keys to it; tells whether the account has one. */
+  fetchKeys(): Observable<boolean> {
+    return this.auth.getVoblyToken().pipe(
+      map((reply) => {
+        const { learn_url, client_id, mobile_token } = reply ?? {};
+        if (!learn_url) return false;
+        // Without the slash, what follows could name another host.
+        this.syncStore.setItem('vobly_learn_url', learn_url.replace(/\/*$/, '/'));
+        this.syncStore.setItem('vobly_clientId', String(client_id ?? ''));
+        this.store.set('mobiletoken_vobly', mobile_token ?? undefined);
+        return true;
+      }),
     );
   }
 
-  userinfo(): Observable<{ user: { id: number; role: string } }> {
-    return this.http.get<{ user: { id: number; role: string } }>(`${this.url}/me`);
+  /** Signs in unless that has happened. The service may refuse keys that the school has replaced meanwhile. */
+  signIn(): Observable<unknown> {
+    const signInAnew = this.fetchKeys().pipe(
+      switchMap((hasService) =>
+        hasService ? this.openSession() : throwError(() => new Refusal({})),
+      ),
+    );
+    return defer(() => {
+      if (this.store.get('vobly_token')) return of(true);
+      if (!this.address) return signInAnew;
+      return this.openSession().pipe(
+        catchError((error: unknown) => (statusOf(error) ? signInAnew : throwError(() => error))),
+      );
+    });
+  }
+
+  mobileAppLogin(): Observable<object> {
+    return this.http.get<object>(`${this.url}/app_login`, { params: { format: 'json' } });
+  }
+
+  userinfo(): Observable<object> {
+    return this.http.get<object>(`${this.url}/me`);
   }
 
   refreshtoken(): Observable<object> {
@@ -40,13 +84,29 @@ export class VoblyAuthProvider {
 
   /** A user who leaves meanwhile has no use for the new tokens: their reply never arrives here. */
   renewToken(): void {
-    this.refreshtoken().subscribe({
-      next: (reply) => {
-        const { accessToken, refreshToken } = new VoblyAuth(reply);
-        this.store.set('vobly_token', accessToken);
-        this.store.set('vobly_refresh_token', refreshToken);
-      },
-      error: () => undefined,
+    this.renewal = new Promise((resolve) => {
+      timer(500)
+        .pipe(switchMap(() => this.refreshtoken()))
+        .subscribe({
+          next: (reply) => {
+            const { accessToken, refreshToken } = new VoblyAuth(reply);
+            this.store.set('vobly_token', accessToken);
+            this.store.set('vobly_refresh_token', refreshToken);
+          },
+          error: () => resolve(),
+          complete: resolve,
+        });
     });
+  }
+
+  private openSession(): Observable<unknown> {
+    return defer(() => this.mobileAppLogin()).pipe(
+      tap((reply) => {
+        const { accessToken } = new VoblyAuth(reply);
+        if (typeof accessToken !== 'object') throw new Refusal({});
+        this.store.set('vobly_token', accessToken.token);
+        this.store.set('vobly_refresh_token', accessToken.refreshToken);
+      }),
+    );
   }
 }

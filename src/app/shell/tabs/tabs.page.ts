@@ -24,8 +24,6 @@ import { isFullScreen, tabButtons } from './tab-buttons';
 
 addIcons({ book, calendar, chatbox, home, people });
 
-const notBuilt = () => import('../not-built.page').then((m) => m.NotBuiltPageModule);
-
 /** The signed-in home of the app. */
 @Component({
   selector: 'page-tabs',
@@ -200,7 +198,11 @@ export const TabsPageModule: Routes = [
             (m) => m.StudentClassPageModule,
           ),
       },
-      { path: 'learn', loadChildren: notBuilt },
+      {
+        path: 'learn',
+        loadChildren: () =>
+          import('../../learning/courses/learning.page').then((m) => m.LearningPageModule),
+      },
       {
         path: 'events',
         loadChildren: () => import('../../news/events/events.page').then((m) => m.EventsPageModule),

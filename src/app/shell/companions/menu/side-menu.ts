@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, resource, signal, viewChild } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -24,12 +24,14 @@ import {
   megaphone,
   moon,
   notifications,
+  school,
   sunny,
   swapHorizontalSharp,
 } from 'ionicons/icons';
-import { merge } from 'rxjs';
+import { catchError, merge, of, throwError } from 'rxjs';
 import { TopicBus } from '../../../core/bus/topic-bus';
 import { CommonService } from '../../../core/feedback/common.service';
+import { statusOf } from '../../../core/http/reply';
 import { AppInfo } from '../../../core/platform/app-info';
 import { SchoolService } from '../../../core/school/school.service';
 import { AppSettings } from '../../../core/settings/app-settings';
@@ -42,6 +44,7 @@ import { UserPicture } from '../../../core/ui/user-picture';
 import { Account } from '../../../core/user/accounts';
 import { roleOf } from '../../../core/user/role';
 import { UserService } from '../../../core/user/user.service';
+import { VoblyAuthProvider } from '../../../core/user/vobly-auth.provider';
 import { AccountChange } from '../../account-change';
 
 addIcons({
@@ -55,6 +58,7 @@ addIcons({
   megaphone,
   moon,
   notifications,
+  school,
   sunny,
   swapHorizontalSharp,
 });
@@ -87,6 +91,7 @@ export class SideMenu {
   private readonly flags = inject(SyncStore);
   private readonly common = inject(CommonService);
   private readonly accountChange = inject(AccountChange);
+  private readonly learningService = inject(VoblyAuthProvider);
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
   private readonly menus = inject(MenuController);
@@ -107,6 +112,22 @@ export class SideMenu {
   });
   readonly current = computed(() => this.stored.value()?.account);
   readonly accounts = computed(() => this.stored.value()?.accounts ?? []);
+  /** The account for which the menu has opened. */
+  private readonly openedFor = signal<string | undefined>(undefined);
+  /** Whether it has the learning service. Who is refused has none; who got no answer is asked for again. */
+  readonly learning = rxResource({
+    params: this.openedFor,
+    stream: () =>
+      this.learningService.address
+        ? of(true)
+        : this.learningService
+            .fetchKeys()
+            .pipe(
+              catchError((error: unknown) =>
+                statusOf(error) ? of(false) : throwError(() => error),
+              ),
+            ),
+  });
   readonly choosingAccount = signal(false);
   readonly darkMode = signal(this.flags.getItem('isDarkMode') === 'true');
 
@@ -115,6 +136,11 @@ export class SideMenu {
     merge(bus.on('school:load'), bus.on('load:menu'), bus.on('home_reload'))
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.stored.reload());
+  }
+
+  lookForLearning(): void {
+    this.openedFor.set(this.user.getAccessToken());
+    if (this.learning.error()) this.learning.reload();
   }
 
   toggleswapOption(): void {

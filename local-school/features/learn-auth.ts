@@ -1,0 +1,17 @@
+import type { Feature } from '../feature.ts';
+import { mobileTokenOf } from '../learning.ts';
+
+/** Who may use the learning service, and with which keys. */
+export const feature: Feature = ({ members }) => {
+  members.post('/api/learn_auth/', (c) => {
+    const { school, account, studentId } = c.var;
+    if (school.client_id === 'hilltop') return c.json({ success: false });
+    if (account.username === 'gate') return c.json({ error: 'not allowed' }, 403);
+    return c.json({
+      // Not every school writes the last slash.
+      learn_url: school.client_id === 'alnoor' ? '/local/learning' : '/local/learning/',
+      client_id: `app-of-${school.client_id}`,
+      mobile_token: mobileTokenOf(school, account, studentId),
+    });
+  });
+};

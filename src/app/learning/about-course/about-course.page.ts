@@ -1,0 +1,70 @@
+import { Component, inject } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { documentTextOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { load } from '../../core/http/load';
+import { Id } from '../../core/models/model';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { ServerMarkup } from '../../core/ui/server-markup';
+import { LearningData } from '../contributions';
+import { VoblycoursesProvider } from '../voblycourses.provider';
+
+@Component({
+  selector: 'page-about-course',
+  imports: [
+    EmptyState,
+    IonCard,
+    IonContent,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    ServerMarkup,
+    TranslatorPipe,
+  ],
+  template: `
+    <page-header backTo="/tabs/learn" [heading]="'about_course.about_this_course' | translator" />
+    <ion-content>
+      @if (course.value(); as course) {
+        @if (course.details?.description; as description) {
+          <ion-card><server-markup [markup]="description" /></ion-card>
+        } @else {
+          <empty-state
+            [message]="'about_course.no_description_has_been_added' | translator"
+            [icon]="documentTextOutline"
+          />
+        }
+      } @else if (course.error()) {
+        <load-failed (retry)="course.reload()" />
+      } @else {
+        <row-skeletons />
+      }
+    </ion-content>
+  `,
+  styles: `
+    ion-card {
+      padding: var(--space-m);
+    }
+  `,
+})
+export class AboutCoursePage {
+  private readonly service = inject(VoblycoursesProvider);
+
+  readonly documentTextOutline = documentTextOutline;
+  private readonly courseid = pageState<{ id: Id }>('id').id;
+  readonly course = load({
+    stream: () =>
+      this.service
+        .getCourseInfoDetails(this.courseid)
+        .pipe(map((reply) => new LearningData(reply))),
+    forbidden: 'stay',
+  });
+}
+
+export const AboutCoursePageModule: Routes = [{ path: '', component: AboutCoursePage }];

@@ -1,0 +1,163 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonActionSheet } from '@ionic/angular/ion-action-sheet';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { NavController } from '@ionic/angular/nav-controller';
+import { bookmarkOutline, checkmarkCircle, chevronDown, chevronUp, ellipse } from 'ionicons/icons';
+import { map, switchMap } from 'rxjs';
+import { load } from '../../core/http/load';
+import { MoreRows } from '../../core/lists/more-rows';
+import { Course } from '../../core/models/learning';
+import { Id } from '../../core/models/model';
+import { Texts } from '../../core/texts/texts.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SchoolLogo } from '../../core/ui/school-logo';
+import { VoblyAuthProvider } from '../../core/user/vobly-auth.provider';
+import {
+  calculatepercentage,
+  CourseConfig,
+  CourseDetails,
+  isCompleted,
+  nextStep,
+  Step,
+  stepsOf,
+  Topics,
+} from '../topics';
+import { VoblycoursesProvider } from '../voblycourses.provider';
+
+/** A course with its topics, where the learner goes on, and the ways to all that belongs to it. */
+@Component({
+  selector: 'page-course-detail',
+  imports: [
+    EmptyState,
+    IonActionSheet,
+    IonButton,
+    IonCard,
+    IonContent,
+    IonIcon,
+    IonSegment,
+    IonSegmentButton,
+    LoadFailed,
+    MoreRows,
+    PageHeader,
+    RowSkeletons,
+    SchoolLogo,
+    TranslatorPipe,
+  ],
+  templateUrl: './course-detail.page.html',
+  styleUrl: './course-detail.page.css',
+})
+export class CourseDetailPage {
+  private readonly service = inject(VoblycoursesProvider);
+  private readonly navigation = inject(NavController);
+  private readonly texts = inject(Texts);
+  private readonly isInstructor = inject(VoblyAuthProvider).learner?.role === 'Instructor';
+
+  readonly icons = { bookmarkOutline, checkmarkCircle, chevronDown, chevronUp, ellipse };
+  readonly stepsOf = stepsOf;
+  readonly isCompleted = isCompleted;
+  readonly course = pageState<{ data: Course }>('data').data;
+
+  readonly details = load({
+    stream: () =>
+      this.service.getCourseConfig(this.course.id).pipe(
+        map((reply) => new CourseConfig(reply ?? undefined).course),
+        switchMap((config) =>
+          this.service.getCourseDetails(this.course.id).pipe(
+            map((reply) => ({
+              config,
+              topics: new CourseDetails(reply ?? undefined).topics ?? [],
+            })),
+          ),
+        ),
+      ),
+    forbidden: 'stay',
+  });
+  readonly topics = computed(() => this.details.value()?.topics ?? []);
+  readonly showsMarks = computed(() => {
+    const config = this.details.value()?.config;
+    return config?.progressTracking === 'enable' && config.configuration?.type === 'progressive';
+  });
+
+  readonly next = computed(() => (this.isInstructor ? undefined : nextStep(this.topics())));
+  /** Who has begun goes on, also after he has taken his marks back. */
+  readonly hasBegun = linkedSignal<Step[], boolean>({
+    source: () => this.topics().flatMap(stepsOf),
+    computation: (steps, before) =>
+      !!before?.value || steps.some(({ lecture }) => isCompleted(lecture)),
+  });
+  /** At first the topic where there is something to do; from then on, the user's own choice. */
+  readonly open = linkedSignal<Topics[] | undefined, ReadonlySet<Id> | undefined>({
+    source: () => this.details.value()?.topics,
+    computation: (topics, before) =>
+      before?.value ??
+      (topics &&
+        new Set(
+          topics
+            .filter((topic) => calculatepercentage(topic) < 100)
+            .slice(0, 1)
+            .map(({ id }) => id),
+        )),
+  });
+
+  readonly choosing = signal(false);
+  readonly options = computed(() => [
+    ...this.ways().map(({ text, handler }) => ({ text: this.texts.get(text), handler })),
+    { text: this.texts.get('course_detail.cancel'), role: 'cancel' },
+  ]);
+
+  /** On the way back, what was marked meanwhile is to be seen. */
+  ionViewWillEnter(): void {
+    if (!this.details.isLoading()) this.details.reload();
+  }
+
+  toggle(id: Id): void {
+    this.open.update((open) => {
+      const others = new Set(open);
+      if (!others.delete(id)) others.add(id);
+      return others;
+    });
+  }
+
+  read({ topicid, childid, subchildid }: Step): void {
+    this.openPage('reader', {
+      data: { course: this.course, coursetopic: this.topics(), topicid, childid, subchildid },
+    });
+  }
+
+  private ways(): { text: string; handler: () => void }[] {
+    const { id } = this.course;
+    const about = {
+      text: 'course_detail.about_this_lecture',
+      handler: () => this.openPage('about-course', { id }),
+    };
+    if (!this.topics().length) return [about];
+    const wayTo = (text: string, type: string) => ({
+      text,
+      handler: () => this.openPage('discussions', { data: { topicid: id, type } }),
+    });
+    const isDiscussed = this.details.value()?.config?.configuration?.discussion === 'enable';
+    return [
+      about,
+      wayTo('course_detail.lectures_notes', 'note'),
+      ...(isDiscussed ? [wayTo('course_detail.lectures_discussion', 'posts')] : []),
+      wayTo('course_detail.lectures_resources', 'upload'),
+    ];
+  }
+
+  private openPage(page: string, state: object): void {
+    void this.navigation.navigateForward(`/tabs/learn/${page}`, { state });
+  }
+}
+
+export const CourseDetailPageModule: Routes = [{ path: '', component: CourseDetailPage }];

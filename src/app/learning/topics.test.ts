@@ -1,0 +1,44 @@
+import { calculatepercentage, CourseDetails, nextStep, stepsOf, Topics } from './topics';
+
+/** "A+ (A1+ A2) B": completed lectures have a plus, what is below one follows in brackets. */
+const topic = (id: number, text: string) => ({
+  id,
+  children: [...text.matchAll(/(\w+)(\+?)(?: \((.*?)\))?/g)].map(([, name, done, below = '']) => ({
+    id: name,
+    completed: done ? 1 : false,
+    children: below
+      .split(' ')
+      .filter(Boolean)
+      .map((one) => ({ id: one.replace('+', ''), completed: one.endsWith('+') })),
+  })),
+});
+const topics = (...texts: string[]) =>
+  new CourseDetails({ topics: texts.map((text, index) => topic(index + 1, text)) }).topics!;
+
+it.each([
+  ['A+ (A1+ A2) B (B1+)', 40],
+  ['A+ (A1+) B+', 100],
+  ['A+ B+ C', 66],
+  ['A (A1+)', 0],
+  ['', 0],
+])('of "%s", %i percent are done', (text, percentage) =>
+  expect(calculatepercentage(topics(text)[0])).toBe(percentage),
+);
+
+it('reads each lecture before those below it', () => {
+  const ids = topics('A (A1 A2) B', '', 'C').flatMap(stepsOf);
+  expect(ids.map(({ lecture }) => lecture.id)).toEqual(['A', 'A1', 'A2', 'B', 'C']);
+  expect(stepsOf(new Topics({ id: 1, children: null }))).toEqual([]);
+});
+
+it.each([
+  [['A+ (A1+ A2) B (B1+)'], [1, 'A', 'A2']],
+  [
+    ['A+', 'B (B1)'],
+    [2, 'B', null],
+  ],
+  [['A+', ''], undefined],
+])('goes on in %j at %j', (texts, place) => {
+  const next = nextStep(topics(...texts));
+  expect(next && [next.topicid, next.childid, next.subchildid]).toEqual(place);
+});
