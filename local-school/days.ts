@@ -35,6 +35,15 @@ export const academicYearsOf = perSchool(({ client_id }): AcademicYear[] =>
       }),
 );
 
+/** In which the school counts its money: it began a month before the academic one. Hilltop has none. */
+export function financialYearOf({ client_id }: School) {
+  if (client_id === 'hilltop') return undefined;
+  const [start, end] = [yearStart(0), yearStart(1)];
+  start.setMonth(start.getMonth() - 1);
+  end.setMonth(end.getMonth() - 1, 0);
+  return { start_date: dayText(start), end_date: dayText(end) };
+}
+
 function yearStart(year: number): Date {
   const today = new Date();
   return new Date(today.getFullYear() + year, today.getMonth() - MONTHS_BEHIND, 1);

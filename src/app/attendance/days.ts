@@ -1,6 +1,3 @@
-import { WritableSignal } from '@angular/core';
-import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
-import { pairwise } from 'rxjs';
 import { dayText, isDate } from '../core/dates/dates';
 import { today } from '../core/dates/today';
 import { withLatinDigits } from '../core/texts/digits';
@@ -27,18 +24,6 @@ export function getValidDateForPicker(date: string | null | undefined): string {
 export function localDay(date: string | null | undefined): string {
   const text = normalizeDate(date);
   return DAY_FIRST.test(text) || !isDate(text) ? getValidDateForPicker(text) : dayText(text);
-}
-
-/** A page that shows today goes on to the next day at midnight, or when the phone wakes up the next morning. */
-export function followToday(
-  day: WritableSignal<string>,
-  mayLeave: () => boolean = () => true,
-): void {
-  toObservable(today)
-    .pipe(pairwise(), takeUntilDestroyed())
-    .subscribe(([before, now]) => {
-      if (day() === dayText(before) && mayLeave()) day.set(dayText(now));
-    });
 }
 
 /** The server has no lessons or register for a day, and says so: all but 401 and 403 that lies with the request. */

@@ -367,7 +367,13 @@ export const routes: Routes = [
   { path: 'scan', loadChildren: notBuilt },
 
   // Analytics and reports
-  { path: 'admin-reports', loadChildren: notBuilt },
+  {
+    path: 'admin-reports',
+    loadChildren: () =>
+      import('../reports/overview/analytics-and-reports.page').then(
+        (m) => m.AnalyticsAndReportsPageModule,
+      ),
+  },
   { path: 'student-report', loadChildren: notBuilt },
   { path: 'employee-report', loadChildren: notBuilt },
   { path: 'collected-fee-report', loadChildren: notBuilt },

@@ -94,7 +94,23 @@ function themed(config: ChartConfiguration, canvas: HTMLCanvasElement): ChartCon
   return {
     ...config,
     data: { ...config.data, datasets },
-    options: { ...effort(canvas), ...config.options },
+    options: {
+      ...effort(canvas),
+      ...(theme.direction === 'rtl' ? mirrored(config) : config.options),
+    },
+  };
+}
+
+/** Days run as the page reads. */
+function mirrored({ type, options }: ChartConfiguration): ChartConfiguration['options'] {
+  if (type === 'doughnut') return options;
+  const { left, right, ...padding } = Object(options?.layout?.padding) as Record<string, number>;
+  const { x, y, ...scales } = options?.scales ?? {};
+  return {
+    ...options,
+    // Turned labels still begin at their left, and need room there.
+    layout: { padding: { ...padding, left: (right ?? 0) + 20, right: left } },
+    scales: { ...scales, x: { ...x, reverse: true }, y: { ...y, position: 'right' } },
   };
 }
 

@@ -4,7 +4,8 @@ import type { ChartConfiguration } from 'chart.js';
 /**
  * Draws a doughnut, bars or lines with chart.js, whose code comes with the first chart; as high as
  * its host is made. Texts and lines take the theme's colours. Your own are lightened in the dark,
- * and `var(--accent)` is read from the theme. What has no colour gets one.
+ * and `var(--accent)` is read from the theme. What has no colour gets one. On pages that read from
+ * right to left, the x axis does too.
  *
  * `<app-chart [config]="chart()" [label]="'fees.collected' | translator" style="height: 320px" />`
  *

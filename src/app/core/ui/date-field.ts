@@ -14,7 +14,7 @@ import { calendarOutline, timeOutline } from 'ionicons/icons';
 import { dayjs } from '../dates/dates';
 import { Language } from '../texts/language';
 import { TranslatorPipe } from '../texts/translator.pipe';
-import { DateKind, DatePicker } from './date-picker';
+import { DateKind, DatePicker, DateQuestion } from './date-picker';
 
 const PATTERNS: Record<DateKind, string> = {
   date: 'DD MMM YYYY',
@@ -71,6 +71,8 @@ export class DateField implements FormValueControl<string> {
   readonly errorText = input<string | undefined | null>();
   /** The word on the button that ends the choice; see `DateQuestion`. */
   readonly confirm = input<string>();
+  /** What else the picker is to know. */
+  readonly question = input<DateQuestion>();
   readonly disabled = input(false);
   readonly required = input(false);
   readonly touch = output();
@@ -103,6 +105,7 @@ export class DateField implements FormValueControl<string> {
       confirm: this.confirm(),
       optional: !!this.label() && !this.required(),
       dir: getComputedStyle(button).direction,
+      ...this.question(),
     });
     if (answer !== undefined) this.value.set(answer);
     this.touch.emit();

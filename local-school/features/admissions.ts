@@ -1,0 +1,193 @@
+import { academicYearsOf } from '../days.ts';
+import {
+  chance,
+  daysFromNow,
+  dayText,
+  listFor,
+  only,
+  pageOf,
+  perSchool,
+  type Feature,
+} from '../feature.ts';
+import type { School } from '../schools.ts';
+import { currentYearOf, graphOf, pagination, rangeIn, UNREADABLE } from './analytics.ts';
+
+interface Named {
+  id: number;
+  name: string;
+}
+
+/** Somebody who asked for a place, or applied for one. */
+interface Candidate {
+  id: number;
+  full_name: string;
+  day: string;
+  year: number;
+  course?: number;
+  /** How far he has come: none is new. */
+  stage?: Named;
+}
+
+const named = (first: number, names: string[]): Named[] =>
+  names.map((name, index) => ({ id: first + index, name }));
+
+const STAGES = named(81, ['Processed', 'Qualified', 'Contacted', 'Rejected']);
+/** Last year there was no waiting list yet. */
+const STATUSES = named(91, ['pending', 'alloted', 'discarded', 'waiting list']);
+const statusesIn = (school: School, year: number) =>
+  year === academicYearsOf(school)[0]?.id ? STATUSES.slice(0, 3) : STATUSES;
+
+/** Each year has courses of its own, and last year one fewer. */
+const coursesIn = (school: School, year: number) =>
+  school.courses
+    .slice(year === academicYearsOf(school)[0]?.id ? 1 : 0)
+    .map(({ id, course_name }) => ({ id: year * 100 + id, course: { course_name } }));
+
+const candidatesOf = perSchool((school) => {
+  const years = academicYearsOf(school).slice(1);
+  const candidates = (kind: number, length: number, stages: Named[]): Candidate[] =>
+    years.length
+      ? Array.from({ length }, (_, index) => {
+          const { id: year } = years[Math.floor(chance(index, kind) * 2)];
+          const courses = coursesIn(school, year);
+          return {
+            id: kind * 1000 + index,
+            full_name: school.students[(index * 7 + kind) % school.students.length].full_name,
+            day: dayText(daysFromNow(-Math.floor(chance(kind, index) * 290))),
+            year,
+            course: index % 9 === 4 ? undefined : courses[index % courses.length].id,
+            stage: [undefined, ...stages][index % (stages.length + 1)],
+          };
+        })
+      : [];
+  return { enquiries: candidates(3, 412, STAGES), applicants: candidates(4, 236, STATUSES) };
+});
+
+/** The students who were admitted this year. */
+const admittedOf = (school: School) =>
+  school.students
+    .filter((_, index) => index % 3 === 0)
+    .map((student) => ({
+      student,
+      day: dayText(daysFromNow(-Math.floor(chance(student.id) * 290))),
+    }));
+
+/** Who wants to come to the school, who has applied, and who was admitted. */
+export const feature: Feature = ({ members }) => {
+  const head = only(({ rights }) => rights.includes('administrator'));
+
+  members.get('/api/analytics/admissions_and_registrations', head, (c) => {
+    const { school } = c.var;
+    const year = currentYearOf(school);
+    if (!year) return c.json({ error: 'ApplicantStatisticsQuery::NoAcademicYear' }, 500);
+    const range = rangeIn(c, year);
+    if (!range) return c.json(UNREADABLE, 422);
+    const { enquiries, applicants } = candidatesOf(school);
+    const [enquiry, applied, admitted] = [enquiries, applicants, admittedOf(school)].map((all) =>
+      all.filter(({ day }) => range.isIn(day)),
+    );
+    const entries = Object.entries({ enquiry, applicants: applied, admissions: admitted });
+    return c.json({
+      success: true,
+      data: {
+        graph_data: graphOf(
+          entries.flatMap(([series, rows]) => rows.map(({ day }) => ({ day, series, value: 1 }))),
+        ),
+        statistics: {
+          enquiries_total: enquiry.length,
+          applicants_total: applied.length,
+          admissions_total: admitted.length,
+        },
+      },
+      current_academic_year: { start_date: year.start_date, end_date: year.end_date },
+    });
+  });
+
+  /** A list of candidates, narrowed by the keys that a request may have. */
+  const candidates = (
+    path: string,
+    list: 'enquiries' | 'applicants',
+    stageField: string,
+    keys: { stage: string; course: string },
+  ) =>
+    members.get(path, head, (c) => {
+      const { school } = c.var;
+      const range = rangeIn(c);
+      if (!range) return c.json(UNREADABLE, 422);
+      const asked = (key: string) => Number(c.req.query(key)) || undefined;
+      const [year, stage, course] = ['academic_year_id', keys.stage, keys.course].map(asked);
+      const rows = candidatesOf(school)[list].filter(
+        (one) =>
+          range.isIn(one.day) &&
+          (!year || one.year === year) &&
+          (!stage || one.stage?.id === stage) &&
+          (!course || one.course === course),
+      );
+      return c.json({
+        success: true,
+        data: listFor(
+          school,
+          pageOf(rows, c.req.query('page')).map((one) => ({
+            id: one.id,
+            full_name: one.full_name,
+            registration_course:
+              coursesIn(school, one.year).find(({ id }) => id === one.course) ?? null,
+            [stageField]: one.stage ?? null,
+          })),
+        ),
+        pagination: pagination(rows, 10),
+      });
+    });
+  candidates('/api/applicant_enquiries', 'enquiries', 'applicant_enquiry_stage', {
+    stage: 'applicant_enquiry_stage_id',
+    course: 'active_course_id',
+  });
+  candidates('/api/applicants', 'applicants', 'application_status', {
+    stage: 'application_status_id',
+    course: 'registration_course_id',
+  });
+
+  members.get('/api/students', async (c, next) => {
+    // Others look for persons here.
+    if (c.req.query('fetch_type') !== 'admission_report') return next();
+    if (!c.var.account.rights.includes('administrator'))
+      return c.json({ error: 'not allowed' }, 403);
+    const range = rangeIn(c);
+    if (!range) return c.json(UNREADABLE, 422);
+    const course = Number(c.req.query('course_id'));
+    const rows = admittedOf(c.var.school).filter(
+      ({ student, day }) => range.isIn(day) && (!course || student.batch.course.id === course),
+    );
+    return c.json({
+      success: true,
+      data: listFor(
+        c.var.school,
+        pageOf(rows, c.req.query('page')).map(({ student }) => ({
+          id: student.id,
+          admission_no: student.admission_no,
+          full_name: student.full_name,
+          course_name: student.batch.course.course_name,
+          batch_name: student.batch.name,
+        })),
+      ),
+      pagination: pagination(rows, 10),
+    });
+  });
+
+  members.get('/api/applicant_enquiry_stages', head, (c) =>
+    c.json({ success: true, data: STAGES }),
+  );
+
+  const yearIn = (school: School, year = '') => Number(year) || (currentYearOf(school)?.id ?? 0);
+  members.get('/api/application_status', head, (c) => {
+    const { school } = c.var;
+    const year = yearIn(school, c.req.query('academic_year_id'));
+    return c.json({ success: true, data: statusesIn(school, year) });
+  });
+  for (const path of ['/api/registration_courses', '/api/active_courses'])
+    members.get(path, head, (c) => {
+      const { school } = c.var;
+      const year = yearIn(school, c.req.query('academic_year_id'));
+      return c.json({ success: true, data: listFor(school, coursesIn(school, year)) });
+    });
+};

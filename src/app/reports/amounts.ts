@@ -1,0 +1,15 @@
+import { inject } from '@angular/core';
+import { Id } from '../core/models/model';
+import { SchoolService } from '../core/school/school.service';
+
+/** Writes amounts as they came, behind the school's currency; a dash for what is not known. */
+export function moneyWriter(): (amount?: Id) => string {
+  const currency = inject(SchoolService).getSchool('currency') ?? '';
+  return (amount) => (amount == null ? '–' : `${currency}${amount}`);
+}
+
+/** Amounts are numbers or texts; what is no number, "1,500.00", stays as it came. */
+export function withCents(amount: Id): string {
+  const number = amount === '' ? NaN : Number(amount);
+  return isNaN(number) ? String(amount) : number.toFixed(2);
+}

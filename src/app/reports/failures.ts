@@ -1,0 +1,49 @@
+import { Component, computed, input, output } from '@angular/core';
+import { trendingUpOutline } from 'ionicons/icons';
+import { FailureRules } from '../core/http/failures.service';
+import { reasonOf } from '../core/http/reply';
+import { TranslatorPipe } from '../core/texts/translator.pipe';
+import { EmptyState } from '../core/ui/empty-state';
+import { LoadFailed } from '../core/ui/load-failed';
+
+/** The server can't count, and trying again would not help. */
+const CODES: Record<string, string | undefined> = {
+  'AttendanceStatisticsQuery::InvalidStatistics': 'analytics_and_reports.error.no_table_data',
+  'FeeStatisticsQuery::NoFinancialYear': 'analytics_and_reports.error.no_financial_year',
+  'TransactionStatisticsQuery::NoFinancialYear': 'analytics_and_reports.error.no_financial_year',
+  'ApplicantStatisticsQuery::NoAcademicYear': 'analytics_and_reports.error.no_academic_year',
+};
+
+/** For figures that show their failures with `<report-failed>`, which has a text for these codes. */
+export const knownCodes: FailureRules = { toast: (reason) => CODES[reason] && null };
+
+/** For reports that tell what the server says, whatever the status, and stay. */
+export const inServersWords: FailureRules = {
+  forbidden: 'stay',
+  toast: (reason) => (CODES[reason] ? null : reason || undefined),
+};
+
+/** Stands in place of figures that did not come. */
+@Component({
+  selector: 'report-failed',
+  imports: [EmptyState, LoadFailed, TranslatorPipe],
+  template: `
+    @if (text(); as text) {
+      <empty-state [message]="text | translator" [icon]="trendingUpOutline" />
+    } @else {
+      <load-failed (retry)="retry.emit()" />
+    }
+  `,
+  styles: `
+    empty-state {
+      min-height: 0;
+      padding-block: var(--space-xl);
+    }
+  `,
+})
+export class ReportFailed {
+  readonly error = input.required<Error>();
+  readonly retry = output();
+  readonly text = computed(() => CODES[reasonOf(this.error()) ?? '']);
+  readonly trendingUpOutline = trendingUpOutline;
+}

@@ -1,0 +1,20 @@
+import { Id } from '../../core/models/model';
+import { Query } from '../admin-reports.provider';
+import { FeeAccount } from '../models';
+import { DateRange } from '../ranges';
+
+/** The id of the entry that stands for all fee accounts. */
+export const ALL_ACCOUNTS = 'null';
+
+export const accountQuery = (id: Id): Query => (id === ALL_ACCOUNTS ? {} : { fee_account_id: id });
+
+/** What the income card hands on to its report. */
+export interface IncomeReportState {
+  selectedAccount: FeeAccount;
+  /** The card's own query. */
+  filters: Query;
+  /** The days that it stands for, once they are known. */
+  dateRange?: DateRange;
+  /** All that can be chosen, the one for all accounts first. */
+  feeAccounts: FeeAccount[];
+}

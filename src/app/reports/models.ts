@@ -1,0 +1,120 @@
+import { Reply } from '../core/http/reply';
+import { Id } from '../core/models/model';
+import { GraphData } from './charts';
+import { DateRange } from './ranges';
+
+// Replies to the head's questions, under the server's own names.
+
+/** Figures of a day: of students and batches, or employees and departments. */
+export interface AttendanceStatistics {
+  batch_count?: Id;
+  department_count?: Id;
+  students_count?: Id;
+  employees_count?: Id;
+  absent_count?: Id;
+  late_count?: Id;
+  /** Of today, whatever day is asked for. */
+  todays_absentees?: Id;
+}
+
+export type AttendanceReply = Reply & { data?: { statistics?: AttendanceStatistics } | null };
+
+export interface ReportPagination {
+  total_records?: number;
+  total_pages?: number;
+  per_page?: number;
+}
+
+/** Who was away: a student with his session, or an employee with his leave. */
+export interface Absentee {
+  admission_no?: string;
+  student_name?: string;
+  session?: string;
+  batch_name?: string;
+  employee_name?: string;
+  department_name?: string;
+  leave_type?: string;
+  attendance_type?: string;
+}
+
+export interface AttendanceReportReply extends Reply {
+  data?: Absentee[] | null;
+  statistics?: AttendanceStatistics;
+  pagination?: ReportPagination;
+}
+
+export interface FeeGraphReply extends Reply {
+  data?: { graph_data?: GraphData; statistics?: { total_collected?: Id } } | null;
+  current_financial_year?: DateRange;
+}
+
+export interface Payer {
+  id: Id;
+  admission_no?: string;
+  full_name?: string;
+  batch_name?: string;
+}
+
+export interface PayersReply extends Reply {
+  data?: { student?: Payer | null }[] | null;
+  fee_collected?: Id;
+  pagination?: ReportPagination;
+}
+
+export interface PaymentsReply extends Reply {
+  data?: { id: Id; fee_collection_name: string; transaction_date: string; amount: Id }[] | null;
+  student?: Payer;
+  pagination?: ReportPagination;
+}
+
+export interface IncomeGraphReply extends Reply {
+  data?: {
+    graph_data?: GraphData;
+    statistics?: { total_income?: Id; total_expense?: Id };
+  } | null;
+  current_financial_year?: DateRange;
+}
+
+/** "null" stands for all of them, and is never sent. */
+export interface FeeAccount {
+  id: Id;
+  name: string;
+}
+
+/** What was earned or spent for one thing. */
+export interface FinanceCategory {
+  id: Id;
+  category_name: string;
+  amount: Id;
+}
+
+export interface IncomeReportReply extends Reply {
+  data?: { income_list?: FinanceCategory[] | null; expense_list?: FinanceCategory[] | null } | null;
+  statistics?: { total_income?: Id; total_expense?: Id };
+}
+
+export interface AdmissionsGraphReply extends Reply {
+  data?: {
+    graph_data?: GraphData;
+    statistics?: { enquiries_total?: Id; applicants_total?: Id; admissions_total?: Id };
+  } | null;
+  current_academic_year?: DateRange;
+}
+
+/** Who asks for a place, has applied for one, or was admitted. */
+export interface Candidate {
+  id: Id;
+  full_name: string;
+  registration_course?: { course?: { course_name?: string } | null } | null;
+  /** How far an enquiry or an application has come; none is new. */
+  applicant_enquiry_stage?: { name?: string } | null;
+  application_status?: { name?: string } | null;
+  admission_no?: string;
+  course_name?: string;
+  batch_name?: string;
+}
+
+export interface CandidatesReply extends Reply {
+  data?: Candidate[] | null;
+  pagination?: ReportPagination;
+}
