@@ -19,16 +19,17 @@ export const codesOf = perSchool(() => new Map<string, Code>());
 /** What stands in the newest SMS or e-mail that the school has sent. */
 export const lastCode = (school: School): string => [...codesOf(school).values()].at(-1)!.value;
 
-/** Sends a code, and answers with its secret. */
+/** Sends a code, and answers with its secret. A visitor has no account, but a telephone. */
 export function sendCode(
   school: School,
   accounts: Account[],
   secret = randomUUID() as string,
+  receiver = accounts[0]?.full_name,
 ): string {
   const value = String(randomInt(1000, 10_000));
   const codes = codesOf(school);
   codes.delete(secret);
   codes.set(secret, { value, accounts, expires: Date.now() + VALID_FOR * 1000, attempts: 0 });
-  if (!process.env.VITEST) console.log(`The code for ${accounts[0].full_name} is ${value}.`);
+  if (!process.env.VITEST) console.log(`The code for ${receiver} is ${value}.`);
   return secret;
 }

@@ -113,3 +113,10 @@ export function hourText({ halves }: School, time: string): string {
   const hours = Number(time.slice(0, 2));
   return `${String(hours % 12 || 12).padStart(2, '0')}${time.slice(2)} ${halves[hours < 12 ? 0 : 1]}`;
 }
+
+/** Each school writes days in its own way. */
+export function dayIn({ client_id, locale }: School, day: string): string {
+  if (client_id === 'hilltop') return day;
+  const options = { day: 'numeric', month: 'long', year: 'numeric' } as const;
+  return dateOf(day).toLocaleDateString(locale === 'ar' ? 'ar-u-nu-latn' : 'en-GB', options);
+}

@@ -1,5 +1,5 @@
 import { fileUrl } from '../bucket.ts';
-import { dateOf } from '../days.ts';
+import { dayIn } from '../days.ts';
 import { listFor, only, pageOf, type Feature, type SchoolContext } from '../feature.ts';
 import {
   additionalDaysOf,
@@ -15,13 +15,6 @@ import type { Account, School } from '../schools.ts';
 import { notify } from './notifications.ts';
 
 const decides = ({ rights }: Account) => rights.includes('administrator');
-
-/** Each school writes days in its own way. */
-function dayIn({ client_id, locale }: School, day: string): string {
-  if (client_id === 'hilltop') return day;
-  const options = { day: 'numeric', month: 'long', year: 'numeric' } as const;
-  return dateOf(day).toLocaleDateString(locale === 'ar' ? 'ar-u-nu-latn' : 'en-GB', options);
-}
 
 const rangeOf = (school: School, { first_day, last_day }: Leave): string =>
   [...new Set([first_day, last_day])].map((day) => dayIn(school, day)).join(' - ');

@@ -353,14 +353,28 @@ export const routes: Routes = [
   },
 
   // Gate management
-  { path: 'gate-management', loadChildren: notBuilt },
-  { path: 'user-details', loadChildren: notBuilt },
+  {
+    path: 'gate-management',
+    loadChildren: () =>
+      import('../gate/gate-management/gate-management.page').then(
+        (m) => m.GateManagementPageModule,
+      ),
+  },
+  {
+    path: 'user-details',
+    loadChildren: () =>
+      import('../gate/user-details/user-details.page').then((m) => m.UserDetailsPageModule),
+  },
   { path: 'user-entry', loadChildren: notBuilt },
   { path: 'gate-pass', loadChildren: notBuilt },
   { path: 'user-visit', loadChildren: notBuilt },
   { path: 'gatemanagement-reports', loadChildren: notBuilt },
   { path: 'gate-reports-filter', loadChildren: notBuilt },
-  { path: 'filter-modal', loadChildren: notBuilt },
+  {
+    path: 'filter-modal',
+    loadChildren: () =>
+      import('../gate/gate-management/filter-modal.page').then((m) => m.FilterModalPageModule),
+  },
   { path: 'choose-person', loadChildren: notBuilt },
   { path: 'add-visitor', loadChildren: notBuilt },
   { path: 'otp-modal', loadChildren: notBuilt },

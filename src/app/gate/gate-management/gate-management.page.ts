@@ -1,0 +1,122 @@
+import { Component, computed, inject, linkedSignal, viewChild } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonChip } from '@ionic/angular/ion-chip';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+import { IonFabList } from '@ionic/angular/ion-fab-list';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { NavController } from '@ionic/angular/nav-controller';
+import { add, chevronForward, close } from 'ionicons/icons';
+import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { JoinedPipe } from '../../core/filters/joined.pipe';
+import { ListEnd } from '../../core/lists/list-end';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RenewalFailed } from '../../core/ui/renewal-failed';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { byDay, GATE_KINDS, GateKind, gateKinds, GateRecord, nameOn } from '../gate';
+import { StatusText } from '../status-text';
+import { FilterModalPage } from './filter-modal.page';
+import { GateList } from './gate-list';
+
+/** Who came and went: entries, passes and visits, the newest first. */
+@Component({
+  selector: 'page-gate-management',
+  imports: [
+    CustomDateFormatPipe,
+    EmptyState,
+    IonButton,
+    IonChip,
+    IonContent,
+    IonFab,
+    IonFabButton,
+    IonFabList,
+    IonIcon,
+    IonSegment,
+    IonSegmentButton,
+    IonToolbar,
+    JoinedPipe,
+    ListEnd,
+    PageHeader,
+    RenewalFailed,
+    RowSkeletons,
+    StatusText,
+    TranslatorPipe,
+  ],
+  providers: [ModalController],
+  templateUrl: './gate-management.page.html',
+  styleUrl: './gate-management.page.css',
+})
+export class GateManagementPage {
+  private readonly navigation = inject(NavController);
+  private readonly modals = inject(ModalController);
+  private readonly content = viewChild.required(IonContent);
+
+  private readonly state = pageState<{ currentTab?: GateKind }>();
+  private readonly lists = gateKinds.map((kind) => new GateList(kind));
+  readonly tabs = computed(() => this.lists.filter((list) => list.isOffered()));
+  readonly showsReports = computed(() => this.lists.some((list) => list.showsReports()));
+
+  /** The first tab that the user may read, as soon as it is certain; from then on, his own choice. */
+  readonly currentTab = linkedSignal<GateKind | undefined, GateKind | undefined>({
+    source: () => {
+      const first = this.lists.find((list) => !list.actions() || list.isOffered());
+      return first?.actions() && first.kind;
+    },
+    computation: (first, previous) => previous?.value ?? this.state.currentTab ?? first,
+  });
+  readonly shown = computed(() => this.lists.find(({ kind }) => kind === this.currentTab()));
+  readonly isLoading = computed(() => this.lists.some((list) => !list.actions()));
+  readonly days = computed(() => byDay(this.shown()?.records.rows() ?? []));
+
+  readonly kinds = GATE_KINDS;
+  readonly nameOn = nameOn;
+  readonly icons = { add, chevronForward, close };
+
+  ionViewWillEnter(): void {
+    for (const { records } of this.lists) void records.refresh();
+  }
+
+  showTab(kind: GateKind): void {
+    this.currentTab.set(kind);
+    void this.content().scrollToTop();
+  }
+
+  typeOf({ kind }: GateList, record: GateRecord): (string | undefined)[] {
+    if (kind === 'userEntry') return [record.userType];
+    if (!nameOn(record)) return [];
+    return kind === 'gatePass' ? [record.userType, record.batchOrDepartment] : [record.visitorType];
+  }
+
+  async chooseDays(list: GateList): Promise<void> {
+    const modal = await this.modals.create({
+      component: FilterModalPage,
+      componentProps: { days: list.days() },
+    });
+    await modal.present();
+    const { data } = await modal.onDidDismiss<string>();
+    if (data) list.showDays(data);
+  }
+
+  create(kind: GateKind, type: string): void {
+    void this.navigation.navigateForward(GATE_KINDS[kind].form, { state: { type } });
+  }
+
+  openUserDetails({ kind }: GateList, { id }: GateRecord): void {
+    void this.navigation.navigateForward('/user-details', { state: { id, type: kind } });
+  }
+
+  openReports(): void {
+    void this.navigation.navigateForward('/gatemanagement-reports');
+  }
+}
+
+export const GateManagementPageModule: Routes = [{ path: '', component: GateManagementPage }];

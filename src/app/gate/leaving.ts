@@ -1,0 +1,28 @@
+import { Location } from '@angular/common';
+import { inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { GateKind } from './gate';
+
+/** The ways out of a record's page, and of the form for a new one. Make it where a page's fields are made. */
+export class Leaving {
+  private readonly navigation = inject(NavController);
+  private readonly location = inject(Location);
+  private readonly address = this.location.path();
+
+  constructor(private readonly kind: GateKind) {}
+
+  /** To the records of the same kind; where they lie below already, that page shows again. */
+  toRecords(): void {
+    void this.navigation.navigateBack('/gate-management', { state: { currentTab: this.kind } });
+  }
+
+  /** Back, once the user has seen how it ended, and only if he has not left by himself. */
+  soon(): void {
+    setTimeout(() => void this.leave(), 250);
+  }
+
+  private async leave(): Promise<void> {
+    if (this.location.path() !== this.address) return;
+    if (!(await this.navigation.pop())) this.toRecords();
+  }
+}

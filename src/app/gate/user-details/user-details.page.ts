@@ -1,0 +1,137 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { trashOutline } from 'ionicons/icons';
+import { map, Observable, of, tap } from 'rxjs';
+import { dayjs } from '../../core/dates/dates';
+import { CommonService } from '../../core/feedback/common.service';
+import { load } from '../../core/http/load';
+import { assertData, assertSuccessFlag, Refusal, Reply } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
+import { Id } from '../../core/models/model';
+import { Outside } from '../../core/platform/outside';
+import { Texts } from '../../core/texts/texts.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { DateField } from '../../core/ui/date-field';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SendButton } from '../../core/ui/send-button';
+import { GATE_KINDS, GateKind, GateRecord, nameOn } from '../gate';
+import { GateDetailsReply, GateManagementService, recordPath } from '../gate-management.service';
+import { Leaving } from '../leaving';
+import { factsOf, isWaiting } from './facts';
+
+/** An entry, a pass or a visit, and what remains to be done about it. */
+@Component({
+  selector: 'page-user-details',
+  imports: [
+    DateField,
+    IonButton,
+    IonContent,
+    IonIcon,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    SendButton,
+    TranslatorPipe,
+  ],
+  templateUrl: './user-details.page.html',
+  styleUrl: './user-details.page.css',
+})
+export class UserDetailsPage {
+  private readonly service = inject(GateManagementService);
+  private readonly common = inject(CommonService);
+  private readonly outside = inject(Outside);
+  private readonly texts = inject(Texts);
+
+  private readonly state = pageState<{ id: Id; type: GateKind }>('id', 'type');
+  readonly type = this.state.type;
+  private readonly kind = GATE_KINDS[this.type];
+  private readonly path = recordPath(this.kind.path, this.state.id);
+  private readonly leaving = new Leaving(this.type);
+  readonly trashOutline = trashOutline;
+
+  readonly details = load({
+    stream: () =>
+      this.reply().pipe(
+        map(assertSuccessFlag),
+        tap({ error: (error) => error instanceof Refusal && this.leaving.soon() }),
+        map(({ data, privileges }) => ({
+          record: new GateRecord(data),
+          actions: privileges?.actions ?? [],
+        })),
+      ),
+    // Only a refusal has no status.
+    toast: (_, status) => (status === undefined ? 'toast.permission_denied' : undefined),
+  });
+  readonly record = computed(() => this.details.value()?.record);
+  readonly name = computed(() => {
+    const record = this.record();
+    return record && (nameOn(record) ?? this.texts.get('gate_management.deleted_user'));
+  });
+  readonly facts = computed(() => {
+    const record = this.record();
+    return record && factsOf(this.type, record, (key, other) => this.texts.get(key, null, other));
+  });
+  readonly mayDelete = computed(() => this.may('destroy'));
+  readonly maySettle = computed(
+    () => isWaiting(this.type, this.record()) && this.may(this.kind.update),
+  );
+
+  readonly timeIn = signal(dayjs().format('HH:mm'));
+  readonly submission = new Submission();
+
+  private reply(): Observable<GateDetailsReply> {
+    return this.path ? this.service.getDetails(this.path) : of({ success: 0, data: {} });
+  }
+
+  private may(action: string): boolean {
+    return !!this.details.value()?.actions.includes(action);
+  }
+
+  updateTime(): void {
+    const twoWay = this.record()?.twoWay || undefined;
+    this.send(this.service.updateGatePass(this.state.id, { timeIn: this.timeIn(), twoWay }));
+  }
+
+  async answer(status: 'approved' | 'denied'): Promise<void> {
+    const question = `gate_management.manual_${status === 'approved' ? 'approval' : 'reject'}`;
+    if (await this.isSure(`${question}_title`, `${question}_message`))
+      this.send(this.service.manualApproval(this.state.id, status));
+  }
+
+  async delete(): Promise<void> {
+    const field = this.texts.get(this.kind.name);
+    const message = this.texts.get('gate_management.delete_entry_message', { field });
+    if (await this.isSure('alert.msg_are_you_sure', message))
+      this.send(
+        this.service.deleteEntry(this.path!).pipe(map(assertSuccessFlag)),
+        this.texts.get('toast.successfully_deleted', { field }),
+      );
+  }
+
+  readonly toRecords = () => this.leaving.toRecords();
+
+  openLink(link: string): void {
+    void this.outside.openInBrowser(link);
+  }
+
+  private isSure(header: string, message: string): Promise<boolean> {
+    const [confirm, cancel] = ['alert.btn_ok', 'alert.btn_cancel'];
+    return this.common.confirm({ header, message, confirm, cancel });
+  }
+
+  private send(request: Observable<Reply>, toast?: string): void {
+    // The answers to what is settled need not say "success".
+    this.submission.send(request.pipe(map(assertData())), { loader: 'loading' }).subscribe(() => {
+      if (toast) void this.common.presentToast(toast, 2000);
+      this.leaving.soon();
+    });
+  }
+}
+
+export const UserDetailsPageModule: Routes = [{ path: '', component: UserDetailsPage }];
