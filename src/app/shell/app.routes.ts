@@ -266,10 +266,32 @@ export const routes: Routes = [
   },
 
   // Assignments
-  { path: 'assignments', loadChildren: notBuilt },
-  { path: 'assignment-create', loadChildren: notBuilt },
-  { path: 'attendees-selection', loadChildren: notBuilt },
-  { path: 'assignment-details', loadChildren: notBuilt },
+  {
+    path: 'assignments',
+    loadChildren: () =>
+      import('../assignments/assignments/assignments.page').then((m) => m.AssignmentsPageModule),
+  },
+  {
+    path: 'assignment-create',
+    loadChildren: () =>
+      import('../assignments/assignment-create/assignment-create.page').then(
+        (m) => m.AssignmentCreatePageModule,
+      ),
+  },
+  {
+    path: 'attendees-selection',
+    loadChildren: () =>
+      import('../assignments/assignment-create/attendees-selection').then(
+        (m) => m.AttendeesSelectionComponentModule,
+      ),
+  },
+  {
+    path: 'assignment-details',
+    loadChildren: () =>
+      import('../assignments/assignment-details/assignment-details.page').then(
+        (m) => m.AssignmentDetailsPageModule,
+      ),
+  },
   { path: 'assignment-response-create', loadChildren: notBuilt },
   { path: 'assignment-response-details/:id', loadChildren: notBuilt },
   { path: 'assignment-reports', loadChildren: notBuilt },

@@ -9,6 +9,8 @@ export type SyncKey =
   | 'showRemoveSchoolPrompt'
   | 'canckeCounterForUpdateAlert'
   | 'notificationDemoShown'
+  /** The class and subject for which an assignment was last written. */
+  | 'assignments_filter_subject_filter_data_2'
   | `lastAccessedValue_${string}`
   | 'vobly_learn_url'
   | 'vobly_clientId'

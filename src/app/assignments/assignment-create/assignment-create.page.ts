@@ -1,0 +1,149 @@
+import { Component, computed, inject, viewChild } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { NavController } from '@ionic/angular/nav-controller';
+import { clipboardOutline, send } from 'ionicons/icons';
+import { map, Observable } from 'rxjs';
+import { CommonService } from '../../core/feedback/common.service';
+import { load } from '../../core/http/load';
+import { Submission } from '../../core/http/submission';
+import { Id } from '../../core/models/model';
+import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
+import { Texts } from '../../core/texts/texts.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { AssignmentEditConfig, AssignmentProvider } from '../assignment.provider';
+import { PUBLISH_QUESTION } from '../questions';
+import { AssignmentSubject, SaveReply } from '../records';
+import { SchemaFields } from '../schema-fields';
+import { FormSchema, isScheduled, Values } from '../schema-form';
+import { SchemaForm } from '../schema-form-state';
+
+/** A new assignment needs a subject, an old one its id. */
+interface PageState {
+  subject?: AssignmentSubject;
+  privileges?: string[];
+  enableEditMode?: boolean;
+  assignmentId?: Id;
+}
+
+/** Where a teacher writes an assignment; the school decides what it consists of. */
+@Component({
+  selector: 'page-assignment-create',
+  imports: [
+    HideIfLumoraEnabled,
+    IonButton,
+    IonContent,
+    IonIcon,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    SchemaFields,
+    TranslatorPipe,
+  ],
+  templateUrl: './assignment-create.page.html',
+})
+export class AssignmentCreatePage {
+  private readonly service = inject(AssignmentProvider);
+  private readonly common = inject(CommonService);
+  private readonly texts = inject(Texts);
+  private readonly navigation = inject(NavController);
+  private readonly fields = viewChild(SchemaFields);
+
+  readonly isEditMode = pageState<PageState>().enableEditMode === true;
+  private readonly state = pageState<PageState>(this.isEditMode ? 'assignmentId' : 'subject');
+
+  readonly config = load({
+    stream: () => (this.isEditMode ? this.loadRecord() : this.loadSchema()),
+    forbidden: 'stay',
+    toast: this.isEditMode ? 'assignment_create.could_not_load_the_assignment' : undefined,
+  });
+  readonly form = computed(() => {
+    const config = this.config.value();
+    if (!config) return undefined;
+    const { schema, values, attachments, totalAnswers, subject } = config;
+    const stored = { ...values, subject_id: subject?.id ?? values['subject_id'] };
+    return new SchemaForm(formSchema(schema, !!totalAnswers), stored, attachments);
+  });
+  readonly isScheduled = computed(() => isScheduled(this.form()!.schema, this.form()!.values()));
+  readonly hasPrivilege = computed(
+    () => !!this.config.value()?.privileges?.includes(this.isEditMode ? 'update' : 'create'),
+  );
+  /** Older schools have one button, which publishes. */
+  readonly hasDrafts = computed(() => !!this.form()?.schema['additional_details']);
+
+  readonly submission = new Submission();
+  readonly icons = { clipboardOutline, send };
+
+  private loadSchema(): Observable<Omit<AssignmentEditConfig, 'id'>> {
+    const { subject, privileges } = this.state;
+    return this.service
+      .getSchema(subject!.id)
+      .pipe(map((schema) => ({ schema, subject, privileges, values: {}, attachments: [] })));
+  }
+
+  private loadRecord(): Observable<AssignmentEditConfig> {
+    return this.service.getEditConfigs(this.state.assignmentId!);
+  }
+
+  async save(publish: boolean): Promise<void> {
+    const form = this.form()!;
+    if (!this.fields()?.check()) return;
+    const isScheduled = this.isScheduled();
+    const value = form.toSend();
+    if ('is_published' in value) value['is_published'] = publish && !isScheduled;
+    if (value['is_published'] && !(await this.common.confirm(PUBLISH_QUESTION))) return;
+
+    const failed = publish
+      ? 'assignment_details.failed_to_publish_the_assignment'
+      : 'assignment_create.failed_to_save_the_assignment_as_draft';
+    this.submission
+      .send(this.request(value), { loader: 'Loading', toast: failed })
+      .subscribe(({ success, sucess, assignment, errors }) => {
+        if (success !== true && sucess !== true) {
+          const reasons = errors?.base ?? [];
+          const message = reasons.length ? null : this.texts.get(failed);
+          return void this.common.presentAlert('Error', message, reasons);
+        }
+        void this.common.presentToast(savedText(publish, isScheduled), 2000);
+        void this.navigation.navigateForward('/assignment-details', {
+          replaceUrl: true,
+          state: {
+            assignmentId: assignment?.id ?? this.state.assignmentId,
+            privileges: assignment?.privileges,
+          },
+        });
+      });
+  }
+
+  private request(value: Values): Observable<SaveReply> {
+    return this.isEditMode
+      ? this.service.updateAssignment(this.state.assignmentId!, value)
+      : this.service.createAssignment(value);
+  }
+}
+
+/** The editor keeps no books here, and how an assignment is answered stays once it has been. */
+function formSchema(
+  { redactor_to_update: _, redactor_to_delete: __, ...schema }: FormSchema,
+  isAnswered: boolean,
+): FormSchema {
+  const { enable_submission } = schema;
+  return isAnswered && enable_submission
+    ? { ...schema, enable_submission: { ...enable_submission, locked: true } }
+    : schema;
+}
+
+function savedText(publish: boolean, isScheduled: boolean): string {
+  if (isScheduled) return 'assignment_create.successfully_scheduled_publish_the_assignment';
+  return publish
+    ? 'assignment_details.successfully_published_the_assignment'
+    : 'assignment_create.successfully_saved_the_assignment_as_draft';
+}
+
+export const AssignmentCreatePageModule: Routes = [{ path: '', component: AssignmentCreatePage }];

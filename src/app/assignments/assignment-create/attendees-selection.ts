@@ -1,0 +1,160 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { close } from 'ionicons/icons';
+import { load } from '../../core/http/load';
+import { MoreRows } from '../../core/lists/more-rows';
+import { Id } from '../../core/models/model';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { AssignmentProvider } from '../assignment.provider';
+import { AssignmentSubject } from '../records';
+
+/** Chooses the students of an assignment. Closes with their ids, or with nothing. */
+@Component({
+  selector: 'attendees-selection',
+  imports: [
+    EmptyState,
+    IonButton,
+    IonButtons,
+    IonCheckbox,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonItem,
+    IonList,
+    IonTitle,
+    IonToolbar,
+    LoadFailed,
+    MoreRows,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
+  providers: [ModalController],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-buttons slot="start">
+          <ion-button [attr.aria-label]="'common.close' | translator" (click)="modals.dismiss()">
+            <ion-icon slot="icon-only" [icon]="closeIcon" />
+          </ion-button>
+        </ion-buttons>
+        <ion-title>{{ 'assignments.attendees_select.title' | translator }}</ion-title>
+        <ion-buttons slot="end">
+          <ion-button [disabled]="!students.value()" (click)="returnSelection()">
+            {{ 'button.save' | translator }}
+          </ion-button>
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content>
+      @if (students.value(); as all) {
+        @if (all.length) {
+          <h2>{{ 'assignments.attendees_select.subject:' | translator }} {{ subject().name }}</h2>
+          <ion-list inset>
+            <ion-item>
+              <ion-checkbox
+                [checked]="isSelectedAll()"
+                (ionChange)="onChangeSelectAll($event.detail.checked)"
+              >
+                {{ 'assignments.attendees_select.all_students' | translator }}
+              </ion-checkbox>
+            </ion-item>
+            @for (student of all.slice(0, more.count()); track student.id) {
+              <ion-item>
+                <ion-checkbox
+                  [checked]="selected().has(student.id)"
+                  (ionChange)="onSelect(student.id, $event.detail.checked)"
+                >
+                  <b dir="auto">{{ student.full_name }}</b>
+                  <small>{{ student.admission_no }}</small>
+                </ion-checkbox>
+              </ion-item>
+            }
+          </ion-list>
+        } @else {
+          <empty-state [message]="'assignments.no_students' | translator" />
+        }
+        <more-rows #more [of]="all" />
+      } @else if (students.error()) {
+        <load-failed (retry)="students.reload()" />
+      } @else {
+        <row-skeletons />
+      }
+    </ion-content>
+  `,
+  styles: `
+    h2 {
+      margin: var(--space-m) var(--space-m) 0;
+      font-size: var(--text-s);
+      color: var(--text-quiet);
+    }
+    b,
+    small {
+      display: block;
+      overflow-wrap: anywhere;
+    }
+    b {
+      font-weight: 600;
+    }
+    small {
+      font-size: var(--text-s);
+      color: var(--text-quiet);
+    }
+  `,
+})
+export class AttendeesSelectionComponent {
+  private readonly service = inject(AssignmentProvider);
+  readonly modals = inject(ModalController);
+
+  readonly subject = input.required<AssignmentSubject>();
+  readonly selectedAttendees = input<Id[]>([]);
+
+  readonly students = load({
+    params: this.subject,
+    stream: ({ id }) => this.service.getStudents(id),
+    forbidden: 'stay',
+  });
+  readonly selected = linkedSignal((): ReadonlySet<Id> => new Set(this.selectedAttendees()));
+  readonly isSelectedAll = computed(
+    () => !!this.students.value()?.every(({ id }) => this.selected().has(id)),
+  );
+  readonly closeIcon = close;
+
+  onSelect(id: Id, isSelected: boolean): void {
+    this.selected.update((selected) => {
+      const changed = new Set(selected);
+      if (isSelected) changed.add(id);
+      else changed.delete(id);
+      return changed;
+    });
+  }
+
+  onChangeSelectAll(isSelected: boolean): void {
+    const ids = isSelected ? this.students.value()!.map(({ id }) => id) : [];
+    this.selected.set(new Set(ids));
+  }
+
+  /** In the order of the list; who has left the subject is left out. */
+  returnSelection(): void {
+    const ids = this.students.value()!.map(({ id }) => id);
+    void this.modals.dismiss(ids.filter((id) => this.selected().has(id)));
+  }
+}
+
+/** On its own, it would not know whose students to offer. */
+export const AttendeesSelectionComponentModule: Routes = [
+  { path: '', pathMatch: 'full', redirectTo: '/tabs' },
+];

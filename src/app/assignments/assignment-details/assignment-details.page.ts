@@ -1,0 +1,240 @@
+import { Component, computed, inject, linkedSignal, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonPopover } from '@ionic/angular/ion-popover';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { ellipsisVertical, send } from 'ionicons/icons';
+import { interval, map, Observable } from 'rxjs';
+import { dayjs } from '../../core/dates/dates';
+import { CommonService } from '../../core/feedback/common.service';
+import { load } from '../../core/http/load';
+import { assertSuccess, Reply } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
+import { Id } from '../../core/models/model';
+import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
+import { Texts } from '../../core/texts/texts.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { UserService } from '../../core/user/user.service';
+import { CommentsSectionComponent } from '../../news/comments/comments-section';
+import { AssignmentProvider } from '../assignment.provider';
+import { COMPLETE_QUESTION, DELETE_QUESTION, PUBLISH_QUESTION } from '../questions';
+import { Assignment, isOverdue } from '../records';
+import { AssignmentOverviewComponent } from './assignment-overview';
+import { AssignmentResponseListComponent } from './assignment-response-list';
+import { AttendeesListComponent } from './attendees-list';
+import { Drafts } from './offline-evaluation-form';
+
+type Tab = 'overview' | 'responses' | 'all_attendees';
+
+/** One assignment: employees publish, complete and evaluate it, students start their answer here. */
+@Component({
+  selector: 'page-assignment-details',
+  imports: [
+    AssignmentOverviewComponent,
+    AssignmentResponseListComponent,
+    AttendeesListComponent,
+    CommentsSectionComponent,
+    HideIfLumoraEnabled,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonItem,
+    IonList,
+    IonPopover,
+    IonSegment,
+    IonSegmentButton,
+    IonToolbar,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
+  templateUrl: './assignment-details.page.html',
+  styleUrl: './assignment-details.page.css',
+})
+export class AssignmentDetailsPage {
+  private readonly service = inject(AssignmentProvider);
+  private readonly common = inject(CommonService);
+  private readonly texts = inject(Texts);
+  private readonly navigation = inject(NavController);
+  private readonly state = pageState<{ assignmentId: Id; tab?: Tab }>('assignmentId');
+  private readonly answers = viewChild(AssignmentResponseListComponent);
+
+  readonly icons = { ellipsisVertical, send };
+  private readonly role = inject(UserService).getRole();
+  readonly isEmployee = this.role === 'employee';
+  readonly tab = signal<Tab>(this.state.tab ?? 'overview');
+  readonly drafts = signal<Drafts>({});
+  readonly hasDrafts = computed(() => Object.keys(this.drafts()).length > 0);
+
+  readonly record = load({
+    stream: () => this.service.getAssignmentWithCommentDetails(this.state.assignmentId),
+    forbidden: 'stay',
+    toast: 'assignment_overview.could_not_load_assignment_details',
+  });
+  /** What was done here since the record came. */
+  private readonly changes = linkedSignal<unknown, Partial<Assignment>>({
+    source: this.record.value,
+    computation: () => ({}),
+  });
+  readonly assignment = computed((): Assignment | undefined => {
+    const record = this.record.value()?.assignment;
+    return record && { ...record, ...this.changes() };
+  });
+  private readonly may = computed(() => {
+    const { is_published, is_completed, privileges } = this.assignment() ?? {};
+    const isDraft = !is_published && !is_completed;
+    const grants = (action: string) => !!privileges?.includes(action);
+    return {
+      edit: isDraft && grants('edit'),
+      delete: isDraft && grants('destroy'),
+      complete: is_published === true && !is_completed && grants('complete'),
+      unpublish: is_published === true && grants('unpublish'),
+    };
+  });
+  /** On this visit: whoever comes back may unpublish again. */
+  private readonly markedAsCompleted = signal(false);
+  readonly canMarkAsComplete = computed(() => this.may().complete);
+  readonly showEdit = computed(() => this.may().edit);
+  readonly showDelete = computed(() => this.may().delete);
+  readonly showUnpublish = computed(() => this.may().unpublish && !this.markedAsCompleted());
+  readonly showMoreOptions = computed(
+    () => this.showEdit() || this.showDelete() || this.canMarkAsComplete(),
+  );
+
+  readonly isAnsweredHere = computed(() => {
+    const { is_online, enable_submission } = this.assignment() ?? {};
+    return is_online !== false && enable_submission !== false;
+  });
+  readonly tabs = computed((): Tab[] =>
+    this.isAnsweredHere()
+      ? ['overview', 'responses', 'all_attendees']
+      : ['overview', 'all_attendees'],
+  );
+  readonly canAttend = computed(
+    () =>
+      this.role === 'student' &&
+      !!this.assignment() &&
+      !this.assignment()!.is_completed &&
+      this.isAnsweredHere(),
+  );
+  /** The due time may come while the page is open. */
+  private readonly now = toSignal(interval(10_000).pipe(map(() => dayjs())), {
+    initialValue: dayjs(),
+  });
+  readonly isOverdue = computed(() => isOverdue(this.assignment()!, this.now()));
+
+  readonly submission = new Submission();
+
+  ionViewWillEnter(): void {
+    if (this.record.isLoading()) return;
+    this.record.reload();
+    this.answers()?.responses.reload();
+  }
+
+  showTab(tab: Tab): void {
+    if (tab === this.tab()) return;
+    this.tab.set(tab);
+    this.record.reload();
+  }
+
+  /** To the list that lies below, as it was left. */
+  readonly goBack = (): void => {
+    void this.navigation.navigateBack('/assignments', { replaceUrl: true });
+  };
+
+  async publishAssignment(): Promise<void> {
+    if (!(await this.common.confirm(PUBLISH_QUESTION))) return;
+    this.send(
+      this.service.publisAssignment(this.state.assignmentId),
+      'assignment_details.failed_to_publish_the_assignment',
+    ).subscribe(() => {
+      this.tell('assignment_details.successfully_published_the_assignment');
+      this.changes.set({ is_published: true });
+      this.tab.set('overview');
+      this.record.reload();
+    });
+  }
+
+  /** This deletes what students have written: the question counts what is there now. */
+  unPublishAssignment(): void {
+    const { assignmentId } = this.state;
+    const failed = 'assignment_details.failed_to_unpublish_the_assignment';
+    this.submission
+      .send(this.service.getAssignment(assignmentId), {
+        loader: 'Loading',
+        toast: failed,
+      })
+      .subscribe(({ total_answers: count = 0 }) => void this.unpublish(count, failed));
+  }
+
+  private async unpublish(count: number, failed: string): Promise<void> {
+    const isSure = await this.common.confirm({
+      ...PUBLISH_QUESTION,
+      message: this.texts.get('assignment_details.unpublish_warning', { count }),
+      confirm: 'assignment_details.unpublish',
+    });
+    if (!isSure) return;
+    this.send(this.service.unpublishAssignment(this.state.assignmentId), failed).subscribe(() => {
+      this.tell('assignment_details.successfully_unpublished_the_assignment');
+      this.goBack();
+    });
+  }
+
+  async markAsComplete(): Promise<void> {
+    if (!(await this.common.confirm(COMPLETE_QUESTION))) return;
+    this.send(
+      this.service.completeAssignment(this.state.assignmentId),
+      'assignment_details.failed_to_mark_as_completed',
+    ).subscribe(() => {
+      this.tell('assignment_details.successfully_marked_as_completed');
+      this.changes.set({ is_completed: true });
+      this.markedAsCompleted.set(true);
+    });
+  }
+
+  async deleteItem(): Promise<void> {
+    if (!(await this.common.confirm(DELETE_QUESTION))) return;
+    this.send(
+      this.service.deleteAssignment(this.state.assignmentId),
+      'assignment_details.could_not_delete_the_assignment',
+    ).subscribe(this.goBack);
+  }
+
+  editAssignment(): void {
+    void this.navigation.navigateForward('/assignment-create', {
+      replaceUrl: true,
+      state: { assignmentId: this.state.assignmentId, enableEditMode: true },
+    });
+  }
+
+  openResponseCreatePage(): void {
+    void this.navigation.navigateForward('/assignment-response-create', {
+      state: { assignmentId: this.state.assignmentId },
+    });
+  }
+
+  private send(request: Observable<Reply>, toast: string): Observable<Reply> {
+    return this.submission.send(request.pipe(map(assertSuccess)), { loader: 'Loading', toast });
+  }
+
+  private tell(text: string): void {
+    void this.common.presentToast(text, 2000);
+  }
+}
+
+export const AssignmentDetailsPageModule: Routes = [{ path: '', component: AssignmentDetailsPage }];

@@ -1,0 +1,103 @@
+import { afterNextRender, Component, ElementRef, inject, Injector, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { dayjs } from '../core/dates/dates';
+import { RichTextEditorDirective } from '../core/editor/redactor';
+import { AttachmentField } from '../core/files/attachment-field';
+import { KeyValuePipe } from '../core/filters/key-value.pipe';
+import { Id } from '../core/models/model';
+import { Texts } from '../core/texts/texts.service';
+import { TranslatorPipe } from '../core/texts/translator.pipe';
+import { DateField } from '../core/ui/date-field';
+import { AttendeesSelectionComponent } from './assignment-create/attendees-selection';
+import { AssignmentSubject } from './records';
+import { choicesOf, inputOf, lacksEntry } from './schema-form';
+import { SchemaForm } from './schema-form-state';
+
+/**
+ * The fields of a form as the server describes them, one below the other:
+ * `<schema-fields #fields group="assignment" [form]="form" />`, and before it is sent, `fields.check()`.
+ */
+@Component({
+  selector: 'schema-fields',
+  imports: [
+    AttachmentField,
+    DateField,
+    IonButton,
+    IonCheckbox,
+    IonInput,
+    IonRadio,
+    IonRadioGroup,
+    IonSelect,
+    IonSelectOption,
+    IonTextarea,
+    KeyValuePipe,
+    RichTextEditorDirective,
+    TranslatorPipe,
+  ],
+  providers: [ModalController],
+  templateUrl: './schema-fields.html',
+  styleUrl: './schema-fields.css',
+})
+export class SchemaFields {
+  private readonly modals = inject(ModalController);
+  private readonly texts = inject(Texts);
+  private readonly injector = inject(Injector);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly form = input.required<SchemaForm>();
+  /** What its files belong to, as the school's storage names it. */
+  readonly group = input.required<string>();
+  /** Whose students can be chosen. */
+  readonly subject = input<AssignmentSubject>();
+
+  protected readonly inputOf = inputOf;
+  protected readonly choicesOf = choicesOf;
+  protected readonly lacksEntry = lacksEntry;
+
+  /** Whether it can be sent; else the first field that keeps it back comes into view, with its message. */
+  check(): boolean {
+    const form = this.form();
+    form.touch(...Object.keys(form.schema));
+    if (form.isComplete()) return true;
+    afterNextRender(
+      () => this.element.querySelector('.wrong')?.scrollIntoView({ block: 'center' }),
+      { injector: this.injector },
+    );
+    return false;
+  }
+
+  protected isWrong(name: string): boolean {
+    return !!this.form().touched()[name] && !!this.form().faults()[name];
+  }
+
+  protected faultText(name: string): string {
+    const faults = this.form().faults()[name] ?? [];
+    return faults.map(([key, values]) => this.texts.get(key, values)).join(' ');
+  }
+
+  /** Nobody can plan for a moment that is over when he has saved. */
+  protected earliest = (): string => dayjs().add(5, 'minutes').format('YYYY-MM-DDTHH:mm');
+
+  protected async openAttendeeSelectionPage(): Promise<void> {
+    const form = this.form();
+    const modal = await this.modals.create({
+      component: AttendeesSelectionComponent,
+      componentProps: {
+        subject: this.subject(),
+        selectedAttendees: form.values()['student_ids'],
+      },
+    });
+    await modal.present();
+    const { data } = await modal.onDidDismiss<Id[]>();
+    if (data) form.change('student_ids', data);
+    form.touch('student_ids');
+  }
+}

@@ -1,0 +1,208 @@
+import { dayjs } from '../core/dates/dates';
+import { FileLimits } from '../core/files/file.provider';
+import { withLatinDigits } from '../core/texts/digits';
+import { AdditionalDetail } from './records';
+
+/** How the server describes a field of a form. */
+export interface SchemaField {
+  type?: string;
+  /** Anything but true makes it required; only an explicit false earns it a star. */
+  optional?: boolean;
+  label?: string;
+  /** Of a number or a text's length; `max` of attachments is the size of all, in bytes. */
+  min?: number | null;
+  max?: number | null;
+  default?: boolean;
+  /** The field is on only while another one is, and holds this value. */
+  parent?: string | null;
+  parent_condition?: unknown;
+  /** Choices, or what a list is made of. */
+  items?: unknown;
+  /** Of a "select"; its value is the place of one. */
+  options?: string[] | Record<string, string>;
+  /** Most attachments. */
+  count?: number;
+  /** Off, whatever its parent holds. */
+  locked?: boolean;
+}
+
+/** The fields by the names under which their values are sent, in the order of the screen. */
+export type FormSchema = Record<string, SchemaField>;
+export type Values = Record<string, unknown>;
+
+/** Key of a text and the values in it. */
+export type Fault = [key: string, values: Record<string, unknown>];
+
+export interface Choice {
+  name: string;
+  value: unknown;
+}
+
+export const choicesOf = ({ items }: SchemaField): Choice[] | undefined =>
+  Array.isArray(items) ? (items as Choice[]) : undefined;
+
+export const detailsOf = (schema: FormSchema): AdditionalDetail[] =>
+  (schema['additional_details']?.items ?? []) as AdditionalDetail[];
+
+/** Of each file that is attached. */
+export function fileLimitsOf({ attachments }: FormSchema): FileLimits | undefined {
+  const { mime_types: allowedTypes, max: allowedSize } =
+    (attachments?.items as { attachment?: { mime_types?: string[]; max?: number } } | undefined)
+      ?.attachment ?? {};
+  return allowedTypes && { allowedTypes, allowedSize };
+}
+
+export type InputKind =
+  | 'text'
+  | 'editor'
+  | 'date'
+  | 'select'
+  | 'files'
+  | 'students'
+  | 'checkbox'
+  | 'radios'
+  | 'choice'
+  | 'number'
+  | 'details';
+
+/** What the user fills a field in with; nothing for those that the form itself fills, or can't. */
+export function inputOf(name: string, { type, items }: SchemaField): InputKind | undefined {
+  if (name === 'subject_id' || name === 'is_published') return undefined;
+  if (name === 'attachments') return 'files';
+  if (name === 'student_ids') return 'students';
+  if (name === 'additional_details') return 'details';
+  if (type === 'text') return name === 'content' ? 'editor' : 'text';
+  if (type === 'date_time') return 'date';
+  if (type === 'select') return 'select';
+  if (type === 'boolean') return items ? 'radios' : 'checkbox';
+  if (type === 'integer') return items ? 'choice' : 'number';
+  return undefined;
+}
+
+/** Stored values where there are some; a record may lack fields, and have others. */
+export const startValues = (schema: FormSchema, stored: Values = {}): Values =>
+  Object.fromEntries(
+    Object.entries(schema).map(([name, field]) => [
+      name,
+      stored[name] ?? startValue(name, field, schema),
+    ]),
+  );
+
+function startValue(name: string, field: SchemaField, schema: FormSchema): unknown {
+  if (name === 'additional_details') return detailsOf(schema).map(() => '');
+  if (name === 'maximum_mark' || name === 'total_marks') return 0;
+  if (field.type === 'array') return [];
+  if (field.type === 'text') return '';
+  return field.type === 'boolean' ? (field.default ?? false) : null;
+}
+
+/** A field whose parent is off is off itself, whatever the parent holds. */
+export function isOn(schema: FormSchema, name: string, values: Values): boolean {
+  const { parent, parent_condition: condition, locked } = schema[name];
+  if (locked) return false;
+  if (!parent || condition == null || !schema[parent]) return true;
+  return values[parent] === condition && isOn(schema, parent, values);
+}
+
+/** Publishing is planned while a field that hangs on the plan is on. */
+export const isScheduled = (schema: FormSchema, values: Values): boolean =>
+  Object.keys(schema).some(
+    (name) => schema[name].parent === 'schedule_publish' && isOn(schema, name, values),
+  );
+
+/** 0 is a value. */
+export const isEmpty = (value: unknown): boolean => value == null || value === '';
+
+/** What the user typed as a number, in the digits and with the comma of any keyboard. */
+export const numberIn = (value: unknown): number =>
+  isEmpty(value) ? NaN : Number(withLatinDigits(String(value)).trim().replace(/[,٫]/, '.'));
+
+/** Tags without words are nothing written; a picture or a film is. */
+export const isBlank = (text: string, isMarkup = false): boolean =>
+  !(isMarkup ? text.replace(/<(?!img|iframe|hr|table)[^>]*>|&nbsp;/g, '') : text).trim();
+
+/**
+ * What keeps the form from being sent, by field; only what can be filled in does. Optional texts
+ * refuse blanks all the same, except for those that `mayBeBlank`.
+ */
+export function faultsOf(
+  schema: FormSchema,
+  values: Values,
+  mayBeBlank: (name: string) => boolean = () => false,
+): Record<string, Fault[]> {
+  const faults = Object.entries(schema)
+    .filter(([name, field]) => inputOf(name, field) && isOn(schema, name, values))
+    .map(([name, field]): [string, Fault[]] => [
+      name,
+      faultsIn(name, field, values[name], mayBeBlank(name)),
+    ]);
+  return Object.fromEntries(faults.filter(([, found]) => found.length));
+}
+
+function faultsIn(name: string, field: SchemaField, value: unknown, mayBeBlank: boolean): Fault[] {
+  const { optional, min, max } = field;
+  const label = nameOf(name, field);
+  const missing: Fault[] = [['assignments.errors.select', { field: label }]];
+  switch (inputOf(name, field)) {
+    // They tell of their faults themselves.
+    case 'files':
+    case 'details':
+      return [];
+    case 'students':
+      return (value as unknown[]).length ? [] : missing;
+    case 'text':
+    case 'editor': {
+      const text = value as string;
+      const refused =
+        isBlank(text, name === 'content') && !(mayBeBlank && (optional || text.length));
+      const faults: [boolean, Fault][] = [
+        [
+          !!text && text.length < (min ?? 0),
+          ['assignments.errors.min_length', { field: label, minLength: min }],
+        ],
+        [
+          text.length > (max ?? Infinity),
+          ['assignments.errors.max_length', { field: label, maxLength: max }],
+        ],
+        [refused, ['assignments.errors.presence', { field: label }]],
+      ];
+      return faults.filter(([isFound]) => isFound).map(([, fault]) => fault);
+    }
+  }
+  if (isEmpty(value)) return optional ? [] : missing;
+  if (field.type !== 'integer' || field.items) return [];
+  const number = numberIn(value);
+  if (Number.isNaN(number)) return [['assignments.errors.number', { field: label }]];
+  if (number < (min ?? -Infinity)) return [['assignments.errors.min', { field: label, min }]];
+  return number > (max ?? Infinity) ? [['assignments.errors.max', { field: label, max }]] : [];
+}
+
+/** Dictionaries know some fields by these names. */
+function nameOf(name: string, { label }: SchemaField): string {
+  const known: Record<string, string> = {
+    title: 'Title',
+    content: 'Content',
+    student_ids: 'Students',
+  };
+  return known[name] ?? label ?? name;
+}
+
+/** Whether one of the school's own fields lacks what it needs. */
+export const lacksEntry = ({ is_mandatory }: AdditionalDetail, text: string): boolean =>
+  !!is_mandatory && !text;
+
+/** Fields that are off are left out. */
+export const valuesToSend = (schema: FormSchema, values: Values): Values =>
+  Object.fromEntries(
+    Object.keys(schema)
+      .filter((name) => isOn(schema, name, values))
+      .map((name) => [name, valueToSend(schema[name], values[name])]),
+  );
+
+function valueToSend({ type }: SchemaField, value: unknown): unknown {
+  if (type === 'text') return value;
+  // An empty field is no date, and an empty number is not 0.
+  if (isEmpty(value)) return null;
+  if (type === 'date_time') return dayjs(value as string).format('YYYY-MM-DDTHH:mm:ss');
+  return type === 'integer' && !Number.isNaN(numberIn(value)) ? numberIn(value) : value;
+}

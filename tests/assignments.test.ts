@@ -1,0 +1,164 @@
+import type { Page } from 'playwright-core';
+import { assignmentsOf } from '../local-school/features/assignments.ts';
+import { expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const tab = (page: Page, name: string) => page.locator('ion-segment-button', { hasText: name });
+const toast = (page: Page, text: string) =>
+  page.locator('ion-toast').getByText(text).last().waitFor({ state: 'attached' });
+/** The cards of the list, as far as they are drawn. */
+const cards = (page: Page) => page.locator('page-assignments ion-item-sliding');
+const details = (page: Page) => page.locator('page-assignment-details');
+
+const assignmentCalled = ({ schools }: LocalSchool, title: string) =>
+  assignmentsOf(schools[0]).find((one) => one.title === title)!;
+
+test('a teacher writes an assignment, corrects the draft and publishes it; the student sees just that', async ({
+  page,
+  school,
+}) => {
+  await installOnPhone(page, 'android', {
+    'FilePicker.pickFiles': {
+      files: [
+        {
+          name: 'plan.pdf',
+          mimeType: 'application/pdf',
+          size: 500,
+          webPath: '/local/assets/files/plan.pdf',
+        },
+      ],
+    },
+  });
+  await openSignedIn(page, school, 'teacher', '/assignments');
+  await button(page, 'New assignment').click();
+  await page.getByRole('radio', { name: /Philosophy/ }).click();
+  await button(page, 'Next').click();
+
+  const form = page.locator('page-assignment-create');
+  await form.getByLabel('Title').fill('What is time?');
+  school.faults.add({ path: '/local/bucket/', status: 500 });
+  await button(page, 'Add file').click();
+  await button(page, 'Upload again').waitFor();
+  expect(await button(page, 'Draft').isDisabled()).toBe(true);
+  await button(page, 'Upload again').click();
+  await button(page, 'Add file').click();
+  await expect.poll(() => button(page, 'Draft').isEnabled()).toBe(true);
+
+  // What is missing keeps it here, and says so.
+  await button(page, 'Draft').click();
+  await form.getByText("Content can't be blank").waitFor();
+  await form.getByText('Students must be selected.').waitFor();
+  await form.locator('[contenteditable][aria-label^=Content]').fill('Think about it for a day.');
+  await button(page, 'Change').click();
+  await page.getByRole('checkbox', { name: 'All Students' }).click();
+  await button(page, 'Save').click();
+  await form.getByText('12 Selected').waitFor();
+  await form.getByLabel('Room').fill('Library');
+
+  school.faults.add({ path: 'api/assignments', method: 'POST', status: 500 });
+  await button(page, 'Draft').click();
+  await toast(page, 'Failed to save the assignment as draft.');
+  await button(page, 'Draft').click();
+  await toast(page, 'Successfully saved the assignment as draft.');
+  await details(page).getByText('Think about it for a day.').waitFor();
+  const assignment = assignmentCalled(school, 'What is time?');
+  expect(assignment).toMatchObject({ is_published: false, details: { 1: 'Library' } });
+  expect(assignment.attachments.map((one) => one.attachment_name)).toEqual([
+    'plan.pdf',
+    'plan.pdf',
+  ]);
+
+  await button(page, 'More options').click();
+  await page.locator('ion-popover').getByText('Edit').click();
+  await form.getByLabel('Title').fill('What is time, really?');
+  await button(page, 'Remove').first().click();
+  await button(page, 'Publish').click();
+  await button(page, 'Yes, Publish').click();
+  await toast(page, 'Successfully published the assignment.');
+  await details(page).getByText('What is time, really?').waitFor();
+  expect(assignment.attachments).toHaveLength(1);
+
+  const phone = await page.context().newPage();
+  await openSignedIn(phone, school, 'student', '/assignments');
+  await phone.getByText('What is time, really?').click();
+  await details(phone).getByText('Think about it for a day.').waitFor();
+  await details(phone).getByText('plan.pdf').waitFor();
+  await details(phone).getByText('Library').waitFor();
+  await button(phone, 'Answer').waitFor();
+});
+
+test('the list misses none and shows none twice while pages fail and two are deleted', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'teacher', '/assignments');
+  await cards(page).first().waitFor();
+  const own = () =>
+    assignmentsOf(school.schools[0]).filter(
+      ({ subject }) => !subject.teachers.length || subject.teachers[0].full_name === 'Tomas Berg',
+    );
+  const all = own().length;
+  const toEnd = () => page.locator('page-assignments list-end').scrollIntoViewIfNeeded();
+  const deleteFirst = async () => {
+    const card = cards(page).filter({ visible: true }).first();
+    await card.evaluate((one) => (one as unknown as { open(side: string): void }).open('end'));
+    await card.getByRole('button', { name: 'Delete' }).click();
+    await button(page, 'OK').click();
+  };
+  school.faults.add({ path: 'page=2', status: 500 });
+  await toEnd();
+  await toast(page, 'Could not load the assignments. Please try again later.');
+  await button(page, 'Try again').click();
+  await expect.poll(() => cards(page).count()).toBeGreaterThan(10);
+
+  school.faults.add({ path: 'api/assignments/', method: 'DELETE', status: 500 });
+  await deleteFirst();
+  await toast(page, 'Could not delete the assignment. Please try again later.');
+  await deleteFirst();
+  await expect.poll(() => own().length).toBe(all - 1);
+  await deleteFirst();
+  await expect.poll(() => own().length).toBe(all - 2);
+  await expect
+    .poll(async () => {
+      await toEnd();
+      return cards(page).count();
+    })
+    .toBe(all - 2);
+});
+
+test('what students did on paper is evaluated one after the other, and nothing typed gets lost', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'teacher', '/assignments');
+  await page.getByText('Build a model').first().click();
+  await tab(page, 'ALL ATTENDEES').click();
+  const student = (name: string) => details(page).locator('li', { hasText: name });
+  const amara = student('Amara Okafor');
+  const marks = amara.getByLabel('Marks', { exact: true });
+  await amara.getByText('Amara').click();
+  await marks.fill('25');
+  await button(page, 'Save').click();
+  await amara.getByText('required.').first().waitFor();
+  await amara.getByText('Max. 20').waitFor();
+
+  // Folded, and behind another tab, it stays.
+  await marks.fill('٧٫٥');
+  await amara.getByText('Amara').click();
+  await tab(page, 'OVERVIEW').click();
+  await tab(page, 'ALL ATTENDEES').click();
+  await amara.getByText('Amara').click();
+  await expect.poll(() => marks.inputValue()).toBe('٧٫٥');
+  await amara.locator('ion-select').click();
+  await page.getByRole('radio', { name: 'Accepted' }).click();
+
+  school.faults.add({ path: 'offline_evaluation', method: 'POST', status: 0 });
+  await button(page, 'Save').click();
+  await toast(page, 'Error occured while submitting the response.');
+  await button(page, 'Save').click();
+  await toast(page, 'Successfully submitted the response.');
+  await expect.poll(() => marks.count()).toBe(0);
+  const { answers } = assignmentCalled(school, 'Build a model');
+  expect(answers).toMatchObject([{ status: 'ACCEPTED', total_marks: 7.5 }]);
+});
