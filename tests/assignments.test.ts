@@ -101,6 +101,7 @@ test('the list misses none and shows none twice while pages fail and two are del
   const all = own().length;
   const toEnd = () => page.locator('page-assignments list-end').scrollIntoViewIfNeeded();
   const deleteFirst = async () => {
+    await page.locator('.item-sliding-closing').waitFor({ state: 'detached' });
     const card = cards(page).filter({ visible: true }).first();
     await card.evaluate((one) => (one as unknown as { open(side: string): void }).open('end'));
     await card.getByRole('button', { name: 'Delete' }).click();

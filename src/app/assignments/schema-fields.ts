@@ -84,7 +84,9 @@ export class SchemaFields {
   }
 
   /** Nobody can plan for a moment that is over when he has saved. */
-  protected earliest = (): string => dayjs().add(5, 'minutes').format('YYYY-MM-DDTHH:mm');
+  protected earliest(): string {
+    return dayjs().add(5, 'minutes').format('YYYY-MM-DDTHH:mm');
+  }
 
   protected async openAttendeeSelectionPage(): Promise<void> {
     const form = this.form();

@@ -46,7 +46,7 @@ import { Drafts, OfflineAssignmentEvaluationFormComponent } from './offline-eval
                   [assignment]="assignment()"
                   [studentId]="student.id"
                   [drafts]="drafts()"
-                  (onSave)="toggleFunc(student.id)"
+                  (saved)="toggleFunc(student.id)"
                 />
               }
             } @else {

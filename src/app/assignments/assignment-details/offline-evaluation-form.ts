@@ -65,7 +65,7 @@ export class OfflineAssignmentEvaluationFormComponent {
   readonly studentId = input.required<Id>();
   /** They outlive the form, which goes when it is folded. */
   readonly drafts = input.required<WritableSignal<Drafts>>();
-  readonly onSave = output();
+  readonly saved = output();
 
   protected readonly evaluation = load({
     params: this.studentId,
@@ -105,8 +105,9 @@ export class OfflineAssignmentEvaluationFormComponent {
     this.touched.update((before) => ({ ...before, ...touched }));
   }
 
-  protected isOff = (name: string) => this.isClosed() || !isOn(this.schema(), name, this.values());
-  protected isWrong = (name: string) => !!this.touched()[name] && !!this.faults()[name];
+  protected readonly isOff = (name: string) =>
+    this.isClosed() || !isOn(this.schema(), name, this.values());
+  protected readonly isWrong = (name: string) => !!this.touched()[name] && !!this.faults()[name];
 
   /** The limit that the marks keep, or break; nothing where they are no number. */
   protected readonly marksHint = computed(() => {
@@ -122,16 +123,19 @@ export class OfflineAssignmentEvaluationFormComponent {
   });
   protected readonly remarksFault = computed(() => {
     const [key, { minLength, maxLength }] = this.faults()['remarks']?.[0] ?? ['', {}];
-    const name = 'offline_assignment_evaluation.remarks_';
     if (key === 'assignments.errors.min_length')
-      return this.texts.get(`${name}min_chars`, { chars: minLength });
+      return this.texts.get('offline_assignment_evaluation.remarks_min_chars', {
+        chars: minLength,
+      });
     if (key === 'assignments.errors.max_length')
-      return this.texts.get(`${name}max_chars`, { chars: maxLength });
+      return this.texts.get('offline_assignment_evaluation.remarks_max_chars', {
+        chars: maxLength,
+      });
     return this.texts.get('offline_assignment_evaluation.required.');
   });
 
   /** "0" is handed in, others are written like names: "Accepted". */
-  protected statusText = (status: unknown): string =>
+  protected readonly statusText = (status: unknown): string =>
     `offline_assignment_evaluation.statuses.${String(status)}`;
 
   protected saveRemarks(): void {
@@ -169,7 +173,7 @@ export class OfflineAssignmentEvaluationFormComponent {
           'offline_assignment_evaluation.successfully_submitted_the_response',
           2000,
         );
-        this.onSave.emit();
+        this.saved.emit();
       });
   }
 }

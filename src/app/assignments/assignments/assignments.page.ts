@@ -21,7 +21,7 @@ import { catchError, finalize, map, tap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { CommonService } from '../../core/feedback/common.service';
 import { TRY_AGAIN_LATER } from '../../core/http/failures.service';
-import { assertSuccess, Refusal, statusOf } from '../../core/http/reply';
+import { assertSuccess, Refusal } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';

@@ -5,7 +5,7 @@ import { Texts } from '../../core/texts/texts.service';
 import { AssignmentProvider } from '../assignment.provider';
 import { AssignmentSubject } from '../records';
 
-/** Lets a teacher choose one of his subjects: `<ion-fab-button select-subject (onSubjectSelect)="create($event)">`. */
+/** Lets a teacher choose one of his subjects: `<ion-fab-button select-subject (subjectSelect)="create($event)">`. */
 @Directive({ selector: '[select-subject]', host: { '(click)': 'selectSubject()' } })
 export class SelectSubjectDirective {
   private readonly service = inject(AssignmentProvider);
@@ -14,7 +14,7 @@ export class SelectSubjectDirective {
   private readonly submission = new Submission();
 
   /** Nothing, when none was chosen. */
-  readonly onSubjectSelect = output<AssignmentSubject | undefined>();
+  readonly subjectSelect = output<AssignmentSubject | undefined>();
 
   protected selectSubject(): void {
     this.submission
@@ -40,7 +40,7 @@ export class SelectSubjectDirective {
     });
     await alert.present();
     const { role, data } = await alert.onDidDismiss<{ values?: AssignmentSubject }>();
-    if (role === 'next') this.onSubjectSelect.emit(data?.values);
+    if (role === 'next') this.subjectSelect.emit(data?.values);
   }
 
   private async tellOfNone(): Promise<void> {
