@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
 
 /** A Wednesday with school. */
@@ -6,9 +6,56 @@ const openAnalytics = async (page: Page, school: LocalSchool) => {
   await setClock(page, new Date(2026, 9, 7, 11, 0));
   await openSignedIn(page, school, 'admin', '/admin-reports');
 };
-const tab = (page: Page, name: string) => page.locator('ion-segment-button', { hasText: name });
+const tab = (page: Page | Locator, name: string) =>
+  page.locator('ion-segment-button', { hasText: name });
 const chip = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const total = (page: Page) => page.locator('chart-card dd').first();
+
+/** Taps a day in the picker, and applies it. */
+async function pickDays(page: Page, ...days: string[]) {
+  for (const day of days) await page.getByRole('button', { name: day, exact: true }).click();
+  await page.getByRole('button', { name: 'Apply', exact: true }).click();
+}
+
+async function choose(page: Page, list: Locator, entry: string) {
+  await list.click();
+  await page.getByRole('radio', { name: entry }).click();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await page.locator('ion-alert').waitFor({ state: 'detached' });
+}
+
+/** The number before or after a word: "Absent: 4" on one page, "4" above "Absent" on another. */
+const count = async (page: Page, where: string, word: string) =>
+  /\d+/.exec(await page.locator(where).filter({ hasText: word }).last().innerText())?.[0];
+
+test('a day and a batch stay the same from the card to the report, and a closed day leads on', async ({
+  page,
+  school,
+  expectedFaults,
+}) => {
+  expectedFaults.push('date=04%2F10%2F2026');
+  await openAnalytics(page, school);
+  const panel = page.locator('attendance-panel').first();
+  await choose(page, panel.locator('ion-select'), 'Grade 5 - A');
+  await panel.locator('.name', { hasText: 'Grade 5 - A' }).waitFor();
+
+  // A Sunday.
+  await panel.locator('date-field button').click();
+  await pickDays(page, 'October 4');
+  await panel.getByText('No data found').waitFor();
+  await panel.getByText('04/10/2026').click();
+  await pickDays(page, 'October 6');
+  await panel.getByText('Yesterday').waitFor();
+  await expect
+    .poll(() => count(page, 'attendance-panel:first-child dl > div', 'Absent'))
+    .toMatch(/./);
+  const absent = await count(page, 'attendance-panel:first-child dl > div', 'Absent');
+
+  await panel.getByText('Reports').click();
+  await page.getByText('06/10/2026').waitFor();
+  await expect.poll(() => count(page, '.counts span', 'Absent')).toBe(absent);
+  expect(await page.locator('page-attendance-report .select-text').innerText()).toBe('Grade 5 - A');
+});
 
 test('the total, the days and the chart are those of the chip that was tapped last', async ({
   page,
@@ -27,4 +74,100 @@ test('the total, the days and the chart are those of the chip that was tapped la
   late.release();
   await page.getByText('07 Sep 26 - 07 Oct 26').waitFor();
   expect(await total(page).innerText()).toBe(ofMonth);
+});
+
+test('from the fees the head comes to a student who has paid, and to each payment', async ({
+  page,
+  school,
+}) => {
+  await openAnalytics(page, school);
+  await tab(page, 'Fee').click();
+  await page.getByText(/All modes \d/).waitFor();
+  const collected = await total(page).innerText();
+  await page.getByRole('button', { name: 'Reports' }).click();
+  const report = page.locator('page-collected-fee-report');
+  await report.getByText(collected).waitFor();
+
+  const shownPage = report.locator('[aria-current]').first();
+  const names = () => report.locator('.td-name').allInnerTexts();
+  const first = await names();
+  school.faults.add({ path: 'page=3', status: 500 });
+  await report.getByRole('button', { name: 'page 3' }).first().click();
+  await page.getByText('Something went wrong').waitFor();
+  expect([await shownPage.innerText(), await names()]).toEqual(['1', first]);
+  await report.getByRole('button', { name: 'page 3' }).first().click();
+  await expect.poll(names).not.toEqual(first);
+  expect(await shownPage.innerText()).toBe('3');
+
+  const [name] = await names();
+  await report.getByRole('button', { name }).click();
+  const payments = page.locator('page-student-wise-report');
+  await payments.getByText(name).waitFor();
+  expect(await payments.locator('.td-amount').first().innerText()).toBe('240.00');
+});
+
+test('heading, categories and grand total are of the account and the days that were chosen', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openAnalytics(page, school);
+  await tab(page, 'Income').click();
+  await chip(page, '7 Days').click();
+  await choose(page, page.locator('ion-select'), 'School fees');
+  await expect.poll(() => requests.at(-1)?.url).toContain('fee_account_id=41');
+  await page.getByRole('button', { name: 'Reports' }).click();
+  const report = page.locator('page-income-report');
+  const grandTotal = report.locator('.grouping', { hasText: 'Grand Total' });
+  await grandTotal.waitFor();
+
+  await report.getByRole('button', { name: 'Filters' }).click();
+  await page.getByRole('button', { name: /Date Range/ }).click();
+  await pickDays(page, 'September 7', 'September 11');
+  await page.getByRole('button', { name: 'APPLY', exact: true }).click();
+  await report.getByText('07/09/26 to 11/09/26').waitFor();
+  await grandTotal.waitFor();
+  expect(await report.getByText('School fees').count()).toBe(1);
+  const { searchParams } = new URL(requests.findLast(({ url }) => url.includes('finance'))!.url);
+  expect(Object.fromEntries(searchParams)).toEqual({
+    report_type: 'report',
+    start_date: '07/09/2026',
+    end_date: '11/09/2026',
+    fee_account_id: '41',
+  });
+});
+
+test('each tab of the admissions keeps its filter, also when a list can not be loaded', async ({
+  page,
+  school,
+}) => {
+  await openAnalytics(page, school);
+  await tab(page, 'Admissions').click();
+  await page.getByRole('button', { name: 'Reports' }).click();
+  const report = page.locator('page-admission-report');
+  const number = () => report.locator('.about b').innerText();
+  await expect.poll(number).toMatch(/\d/);
+  const all = await number();
+  const openFilter = () => report.getByRole('button', { name: 'Filters' }).click();
+  await openFilter();
+  await choose(page, page.locator('ion-select', { hasText: 'Enquiry Stage' }), 'Contacted');
+  await page.getByRole('button', { name: 'APPLY', exact: true }).click();
+  await expect.poll(number).not.toMatch(new RegExp(`^(${all}|–)$`));
+  const contacted = await number();
+
+  school.faults.add({ path: 'applicant_enquiry_stages', status: 422, body: { error: 'Closed.' } });
+  await openFilter();
+  await page.getByText('Closed.').waitFor();
+  await page.getByRole('button', { name: 'APPLY', exact: true }).click();
+  await report.locator('.td-status-reject').first().waitFor();
+  expect(await number()).toBe(contacted);
+
+  await tab(report, 'Admissions').click();
+  await report.getByText(/\d admissions/).waitFor();
+  await tab(report, 'Enquiries').click();
+  await expect.poll(number).toBe(contacted);
+  await openFilter();
+  await page.getByRole('button', { name: 'Clear Filters' }).click();
+  await page.getByRole('button', { name: 'APPLY', exact: true }).click();
+  await expect.poll(number).toBe(all);
 });

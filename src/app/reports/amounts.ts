@@ -13,3 +13,9 @@ export function withCents(amount: Id): string {
   const number = amount === '' ? NaN : Number(amount);
   return isNaN(number) ? String(amount) : number.toFixed(2);
 }
+
+/** To the cent; nothing where one of them is no number. */
+export function difference(income?: Id, expense?: Id): number | undefined {
+  const cents = Math.round((Number(income) - Number(expense)) * 100);
+  return isNaN(cents) ? undefined : cents / 100;
+}

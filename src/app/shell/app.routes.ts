@@ -410,12 +410,46 @@ export const routes: Routes = [
         (m) => m.AnalyticsAndReportsPageModule,
       ),
   },
-  { path: 'student-report', loadChildren: notBuilt },
-  { path: 'employee-report', loadChildren: notBuilt },
-  { path: 'collected-fee-report', loadChildren: notBuilt },
-  { path: 'student-wise-report', loadChildren: notBuilt },
-  { path: 'income-report', loadChildren: notBuilt },
-  { path: 'admission-report', loadChildren: notBuilt },
+  {
+    path: 'student-report',
+    loadChildren: () =>
+      import('../reports/attendance-report/attendance-report.page').then(
+        (m) => m.StudentReportPageModule,
+      ),
+  },
+  {
+    path: 'employee-report',
+    loadChildren: () =>
+      import('../reports/attendance-report/attendance-report.page').then(
+        (m) => m.EmployeeReportPageModule,
+      ),
+  },
+  {
+    path: 'collected-fee-report',
+    loadChildren: () =>
+      import('../reports/fee-reports/collected-fee-report.page').then(
+        (m) => m.CollectedFeeReportPageModule,
+      ),
+  },
+  {
+    path: 'student-wise-report',
+    loadChildren: () =>
+      import('../reports/fee-reports/student-wise-report.page').then(
+        (m) => m.StudentWiseReportPageModule,
+      ),
+  },
+  {
+    path: 'income-report',
+    loadChildren: () =>
+      import('../reports/income-report/income-report.page').then((m) => m.IncomeReportPageModule),
+  },
+  {
+    path: 'admission-report',
+    loadChildren: () =>
+      import('../reports/admission-report/admission-report.page').then(
+        (m) => m.AdmissionReportPageModule,
+      ),
+  },
 
   // Student documents
   { path: 'student-document', loadChildren: notBuilt },

@@ -1,7 +1,7 @@
 import { Id } from '../../core/models/model';
 import { Query } from '../admin-reports.provider';
 import { FeeAccount } from '../models';
-import { DateRange } from '../ranges';
+import { DateRange, dayFirst } from '../ranges';
 
 /** The id of the entry that stands for all fee accounts. */
 export const ALL_ACCOUNTS = 'null';
@@ -17,4 +17,22 @@ export interface IncomeReportState {
   dateRange?: DateRange;
   /** All that can be chosen, the one for all accounts first. */
   feeAccounts: FeeAccount[];
+}
+
+export interface IncomeFilter {
+  /** As the server is asked for them: `date_range`, or the first and the last one. */
+  days: Query;
+  /** As they are shown. */
+  range?: DateRange;
+  accountId: Id;
+}
+
+export const inDays = ({ start_date, end_date }: DateRange): Query => ({
+  start_date: dayFirst(start_date),
+  end_date: dayFirst(end_date),
+});
+
+export function filterOf({ filters, dateRange, selectedAccount }: IncomeReportState): IncomeFilter {
+  const { fee_account_id: _, ...days } = filters;
+  return { days, range: dateRange, accountId: selectedAccount.id };
 }

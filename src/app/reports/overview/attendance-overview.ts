@@ -11,6 +11,7 @@ import { AttendancePanel } from './attendance-panel';
     <attendance-panel people="students" (openReports)="goToReports('/student-report', $event)" />
     <attendance-panel people="employees" (openReports)="goToReports('/employee-report', $event)" />
   `,
+  styles: ':host { display: block }',
 })
 export class AttendanceOverviewComponent {
   private readonly navigation = inject(NavController);

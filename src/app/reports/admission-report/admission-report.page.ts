@@ -1,0 +1,137 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { funnelOutline, trendingUpOutline } from 'ionicons/icons';
+import { map, Observable } from 'rxjs';
+import { assertSuccessFlag } from '../../core/http/reply';
+import { loadPages } from '../../core/lists/load-pages';
+import { Texts } from '../../core/texts/texts.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { AdminReportsProvider, Query } from '../admin-reports.provider';
+import { inServersWords, ReportFailed } from '../failures';
+import { CandidatesReply } from '../models';
+import { DateRange, dayFirst } from '../ranges';
+import { CustomTableComponent } from '../report-table';
+import { rowOf, Tab, TABS } from './admissions';
+import { AdmissionsChoice, AdmissionsFilterPage } from './admissions-filter.page';
+
+/** Who asked for a place in a range of days, applied for one, or was admitted. */
+@Component({
+  selector: 'page-admission-report',
+  imports: [
+    CustomTableComponent,
+    EmptyState,
+    IonButton,
+    IonContent,
+    IonIcon,
+    IonSegment,
+    IonSegmentButton,
+    IonToolbar,
+    PageHeader,
+    ReportFailed,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
+  providers: [ModalController],
+  templateUrl: './admission-report.page.html',
+  styleUrl: './admission-report.page.css',
+})
+export class AdmissionReportPage {
+  private readonly adminReports = inject(AdminReportsProvider);
+  private readonly modals = inject(ModalController);
+  private readonly texts = inject(Texts);
+  private readonly dateRange = pageState<{ data: { dateRange: DateRange } }>('data').data.dateRange;
+  readonly icons = { funnelOutline, trendingUpOutline };
+  readonly tabs = TABS;
+
+  readonly currentTab = signal<Tab>('enquiries');
+  /** Of all tabs. */
+  readonly range = signal(this.dateRange);
+  private readonly lists = {
+    enquiries: this.listFrom((query) => this.adminReports.enquiries(query)),
+    applicants: this.listFrom((query) => this.adminReports.applicants(query)),
+    admissions: this.listFrom((query) =>
+      this.adminReports.admissions({ ...query, fetch_type: 'admission_report' }),
+    ),
+  };
+  readonly report = computed(() => this.lists[this.currentTab()].pages);
+  readonly days = computed(() => {
+    const { start_date, end_date } = this.range();
+    const to = this.texts.get('analytics_and_reports.reports.to');
+    return `${dayFirst(start_date)} ${to} ${dayFirst(end_date)}`;
+  });
+
+  readonly headers = computed(() =>
+    (this.currentTab() === 'admissions'
+      ? ['name', 'course', 'batch']
+      : ['s_no', 'name', 'course']
+    ).map((word) => this.texts.get(`analytics_and_reports.reports.${word}`)),
+  );
+  readonly rows = computed(() => {
+    const fresh = this.texts.get('analytics_and_reports.reports.new');
+    return (this.report().value()?.data ?? []).map((one, index) =>
+      rowOf(this.currentTab(), one, index, fresh),
+    );
+  });
+
+  constructor() {
+    this.showTab('enquiries');
+  }
+
+  /** A tab that was there before is renewed where it stands, unless the days have changed since. */
+  showTab(tab: Tab): void {
+    this.currentTab.set(tab);
+    const { choice, pages } = this.lists[tab];
+    const range = this.range();
+    if (choice()?.range === range) pages.reload();
+    else choice.update((former) => ({ filter: former?.filter ?? {}, range }));
+  }
+
+  async openFilter(): Promise<void> {
+    const { choice } = this.lists[this.currentTab()];
+    const modal = await this.modals.create({
+      component: AdmissionsFilterPage,
+      componentProps: {
+        type: this.currentTab(),
+        current: choice(),
+        defaultRange: this.dateRange,
+      },
+    });
+    await modal.present();
+    const { data } = await modal.onDidDismiss<AdmissionsChoice>();
+    if (!data) return;
+    // A new one even for the same days: all tabs begin at their first page.
+    const range = { ...data.range };
+    this.range.set(range);
+    choice.set({ filter: data.filter, range });
+  }
+
+  /** Each tab has its own filter and page. It is loaded when it is first shown. */
+  private listFrom(request: (query: Query) => Observable<CandidatesReply>) {
+    const choice = signal<AdmissionsChoice | undefined>(undefined);
+    const pages = loadPages({
+      params: choice,
+      stream: ({ range, filter }, page) =>
+        request({
+          start_date: dayFirst(range.start_date),
+          end_date: dayFirst(range.end_date),
+          page,
+          ...filter,
+        }).pipe(map(assertSuccessFlag)),
+      ...inServersWords,
+    });
+    return { choice, pages };
+  }
+}
+
+export const AdmissionReportPageModule: Routes = [{ path: '', component: AdmissionReportPage }];

@@ -1,0 +1,69 @@
+import { Component, computed, input, linkedSignal, viewChildren } from '@angular/core';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { FilterFrame } from '../filter-frame';
+import { RangeField } from '../range-field';
+import { DateRange } from '../ranges';
+import { AdmissionsFilter, LISTS, Tab, YEAR_KEY } from './admissions';
+import { FilterListField } from './filter-list';
+
+export interface AdmissionsChoice {
+  range: DateRange;
+  filter: AdmissionsFilter;
+}
+
+/** Narrows a tab of the admission report. Closes with the choice, or with nothing. */
+@Component({
+  selector: 'page-admissions-filter',
+  imports: [FilterFrame, FilterListField, RangeField, TranslatorPipe],
+  template: `
+    <filter-frame [result]="result()" (clear)="clear()">
+      <range-field
+        [label]="'filter.date' | translator"
+        [range]="range()"
+        (rangeChange)="range.set($event!)"
+      />
+      @for (list of lists(); track list.key) {
+        <filter-list
+          [list]="list"
+          [year]="list.ofYear && year()"
+          [current]="filter()[list.key]"
+          [currentYear]="list.ofYear && filter()[YEAR_KEY]"
+        />
+      }
+    </filter-frame>
+  `,
+})
+export class AdmissionsFilterPage {
+  readonly type = input.required<Tab>();
+  readonly current = input.required<AdmissionsChoice>();
+  /** The days with which the report was opened. */
+  readonly defaultRange = input.required<DateRange>();
+  readonly YEAR_KEY = YEAR_KEY;
+
+  readonly range = linkedSignal(() => this.current().range);
+  /** Where the lists begin. */
+  readonly filter = linkedSignal(() => this.current().filter);
+  private readonly fields = viewChildren(FilterListField);
+  private readonly chosen = computed((): AdmissionsFilter =>
+    Object.fromEntries(
+      this.fields().flatMap((field) => {
+        const id = field.result();
+        return id === undefined ? [] : [[field.list().key, id]];
+      }),
+    ),
+  );
+  readonly year = computed(() => this.chosen()[YEAR_KEY]);
+  readonly lists = computed(() =>
+    LISTS[this.type()].filter(({ ofYear }) => ofYear !== 'chosen' || this.year() !== undefined),
+  );
+  readonly result = computed((): AdmissionsChoice => ({
+    range: this.range(),
+    filter: this.chosen(),
+  }));
+
+  clear(): void {
+    this.range.set(this.defaultRange());
+    this.filter.set({});
+    this.fields().forEach(({ chosen }) => chosen.set(undefined));
+  }
+}

@@ -1,0 +1,128 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { peopleOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { dayText } from '../../core/dates/dates';
+import { followToday } from '../../core/dates/follow-today';
+import { today } from '../../core/dates/today';
+import { assertSuccessFlag } from '../../core/http/reply';
+import { loadPages } from '../../core/lists/load-pages';
+import { Texts } from '../../core/texts/texts.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { DateField } from '../../core/ui/date-field';
+import { EmptyState } from '../../core/ui/empty-state';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RenewalFailed } from '../../core/ui/renewal-failed';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { AdminReportsProvider } from '../admin-reports.provider';
+import { knownCodes, ReportFailed } from '../failures';
+import { AttendanceReportState, GroupChoice, groupQuery, People } from '../people';
+import { dayFirst, dayQuestion } from '../ranges';
+import { CustomTableComponent } from '../report-table';
+import { columnsOf, rowOf } from './absentees';
+
+/** The keys of the words that differ. */
+const WORDS = {
+  students: {
+    title: 'analytics_and_reports.student_report.student_attendance',
+    all: 'analytics_and_reports.student_report.all',
+    group: 'analytics_and_reports.student_report.batch',
+  },
+  employees: {
+    title: 'analytics_and_reports.employee_report.employee_attendance',
+    all: 'analytics_and_reports.employee_report.all',
+    group: 'analytics_and_reports.employee_report.department',
+  },
+};
+
+/** Who was away on a day: students or employees, of one group or all. */
+@Component({
+  selector: 'page-attendance-report',
+  imports: [
+    CustomTableComponent,
+    DateField,
+    EmptyState,
+    IonContent,
+    IonSelect,
+    IonSelectOption,
+    IonToolbar,
+    PageHeader,
+    RenewalFailed,
+    ReportFailed,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
+  templateUrl: './attendance-report.page.html',
+  styleUrl: './attendance-report.page.css',
+})
+export class AttendanceReportPage {
+  private readonly adminReports = inject(AdminReportsProvider);
+  private readonly texts = inject(Texts);
+  private readonly state = pageState<AttendanceReportState>();
+  /** From the page's address. */
+  readonly people = input.required<People>();
+
+  readonly words = computed(() => WORDS[this.people()]);
+  readonly choice = new GroupChoice(this.people, this.state.group);
+  readonly day = signal(dayText(this.state.date ?? today()));
+  readonly dayQuestion = dayQuestion;
+  readonly shownDay = computed(() => dayFirst(this.day()));
+
+  readonly report = loadPages({
+    params: () => ({
+      people: this.people(),
+      query: { date: dayFirst(this.day()), ...groupQuery(this.people(), this.choice.chosen()) },
+    }),
+    stream: ({ people, query }, page) =>
+      (people === 'students'
+        ? this.adminReports.studentReports({ ...query, page })
+        : this.adminReports.employeeReports({ ...query, page })
+      ).pipe(map(assertSuccessFlag)),
+    ...knownCodes,
+  });
+
+  readonly counts = computed(() => {
+    const all = this.report.value()?.statistics ?? {};
+    const isOfStudents = this.people() === 'students';
+    const total = isOfStudents ? all.students_count : all.employees_count;
+    const absent = all.absent_count;
+    const present = total == null || absent == null ? undefined : Number(total) - Number(absent);
+    const between = isOfStudents ? ': ' : ' - ';
+    return [
+      { label: 'analytics_and_reports.student_report.total', between: ' - ', count: total },
+      { label: 'analytics_and_reports.student_report.present', between, count: present },
+      ...(isOfStudents
+        ? [{ label: 'analytics_and_reports.student_report.late', between, count: all.late_count }]
+        : []),
+      { label: 'analytics_and_reports.student_report.absent', between, count: absent },
+    ];
+  });
+  readonly headers = computed(() =>
+    columnsOf(this.people(), !this.choice.chosen()).map((key) => this.texts.get(key)),
+  );
+  readonly rows = computed(() => {
+    const people = this.people();
+    const isWhole = !this.choice.chosen();
+    const group = people === 'students' ? 'student_report' : 'employee_report';
+    const word = (value = '') =>
+      value && this.texts.get(`analytics_and_reports.${group}.${value}`, null, value);
+    return (this.report.value()?.data ?? []).map((one) => rowOf(people, one, isWhole, word));
+  });
+  readonly peopleOutline = peopleOutline;
+
+  constructor() {
+    followToday(this.day);
+  }
+}
+
+export const StudentReportPageModule: Routes = [
+  { path: '', component: AttendanceReportPage, data: { people: 'students' } },
+];
+export const EmployeeReportPageModule: Routes = [
+  { path: '', component: AttendanceReportPage, data: { people: 'employees' } },
+];

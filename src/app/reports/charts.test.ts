@@ -1,0 +1,59 @@
+import { barChart, formatThousands, lineChart, prepareDataSets, wrapChartLabel } from './charts';
+
+it.each([
+  [999, 999],
+  [1000, '1k'],
+  [1049, '1k'],
+  [1250, '1.3k'],
+  [999.5, '1k'],
+  [-1500, '-1.5k'],
+  [1_000_000, '1000k'],
+  ['12.50', 12.5],
+  ['2500', '2.5k'],
+  ['1,200', '1,200'],
+  ['', ''],
+])('writes the amount %j as %j', (amount, text) => expect(formatThousands(amount)).toBe(text));
+
+it.each([
+  ['Extraordinarily long words', 'Extraordinarily long words'],
+  ['four more tiny word', ['four more tiny', 'word']],
+  ['a b c d', ['a b c d']],
+])('breaks the label "%s"', (label, lines) => expect(wrapChartLabel(label)).toEqual(lines));
+
+describe('the figures of a chart', () => {
+  const graph = {
+    '2026-10-07': { Voucher: 3, Cash: '12.5' },
+    '2026-10-05': { Cash: 4, Barter: '1,500.00' },
+    '2026-10-06': { Tokens: 5 },
+  };
+  const { labels, series } = prepareDataSets(graph, { Cash: '#f14334' });
+
+  it('stand at their days, in the order of the calendar', () => {
+    expect(labels).toEqual(['2026-10-05', '2026-10-06', '2026-10-07']);
+    expect(Object.fromEntries(series.map(({ name, data }) => [name, data]))).toEqual({
+      Cash: [4, null, 12.5],
+      Barter: [null, null, null],
+      Tokens: [null, 5, null],
+      Voucher: [null, null, 3],
+    });
+    expect(series.map(({ name }) => name)).toEqual(['Cash', 'Barter', 'Tokens', 'Voucher']);
+  });
+
+  it('have a colour each, also where the school pays in ways of its own', () => {
+    expect(series[0].colour).toBe('#f14334');
+    expect(new Set(series.map(({ colour }) => colour)).size).toBe(4);
+  });
+
+  it('name the last value of each line, and no value of a bar', () => {
+    const labelled = lineChart(labels, series).data.datasets.map(({ data, datalabels }) => {
+      const display = datalabels?.display as (context: object) => unknown;
+      return data.filter((_, dataIndex) => display({ dataIndex }));
+    });
+    expect(labelled).toEqual([[12.5], [], [5], [3]]);
+    expect(barChart(labels, series).data.datasets[0].datalabels).toBeUndefined();
+  });
+});
+
+it.each([[[]], [{}]])('draws nothing from %j', (graph) =>
+  expect(prepareDataSets(graph as [], {})).toEqual({ labels: [], series: [] }),
+);

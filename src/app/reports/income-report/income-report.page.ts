@@ -1,0 +1,154 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { funnelOutline, trendingUpOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { load } from '../../core/http/load';
+import { assertSuccessFlag } from '../../core/http/reply';
+import { SchoolService } from '../../core/school/school.service';
+import { Texts } from '../../core/texts/texts.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { AdminReportsProvider } from '../admin-reports.provider';
+import { difference } from '../amounts';
+import { inServersWords, ReportFailed } from '../failures';
+import { FinanceCategory } from '../models';
+import { CustomTableComponent, ReportGrouping, ReportRow } from '../report-table';
+import { CustomFilterPage } from './custom-filter.page';
+import { accountQuery, filterOf, IncomeFilter, IncomeReportState } from './income-choice';
+
+/** What the school has earned and spent, and for what. */
+@Component({
+  selector: 'page-income-report',
+  imports: [
+    CustomDateFormatPipe,
+    CustomTableComponent,
+    EmptyState,
+    IonButton,
+    IonContent,
+    IonIcon,
+    IonToolbar,
+    PageHeader,
+    ReportFailed,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
+  providers: [ModalController],
+  template: `
+    <page-header [heading]="'analytics_and_reports.reports.income_report' | translator">
+      <ion-button slot="end" [attr.aria-label]="'filter.title' | translator" (click)="openFilter()">
+        <ion-icon slot="icon-only" [icon]="funnelOutline" />
+      </ion-button>
+      <ion-toolbar>
+        <div class="bar-line">
+          <p>
+            {{ 'analytics_and_reports.reports.transaction_report' | translator }}:
+            <b>{{ account() }}</b>
+            <br />
+            {{ 'analytics_and_reports.reports.date_range' | translator }}:
+            @if (filter().range; as range) {
+              <b
+                >{{ range.start_date | customDateFormat: 'DD/MM/YY' }}
+                {{ 'analytics_and_reports.reports.to' | translator }}
+                {{ range.end_date | customDateFormat: 'DD/MM/YY' }}</b
+              >
+            }
+          </p>
+        </div>
+      </ion-toolbar>
+    </page-header>
+    <ion-content>
+      @if (report.value()) {
+        @if (rows().length) {
+          <custom-table-component [tableHeaders]="headers()" [tableData]="rows()" />
+        } @else {
+          <empty-state [message]="'income.no_data' | translator" [icon]="trendingUpOutline" />
+        }
+      } @else if (report.error()) {
+        <report-failed [error]="report.error()!" (retry)="report.reload()" />
+      } @else {
+        <row-skeletons />
+      }
+    </ion-content>
+  `,
+})
+export class IncomeReportPage {
+  private readonly adminReports = inject(AdminReportsProvider);
+  private readonly modals = inject(ModalController);
+  private readonly texts = inject(Texts);
+  private readonly currency = inject(SchoolService).getSchool('currency') ?? '₹';
+  private readonly state = pageState<IncomeReportState>(
+    'selectedAccount',
+    'filters',
+    'feeAccounts',
+  );
+  readonly funnelOutline = funnelOutline;
+  readonly trendingUpOutline = trendingUpOutline;
+
+  readonly filter = signal(filterOf(this.state));
+  readonly account = computed(
+    () => this.state.feeAccounts.find(({ id }) => id === this.filter().accountId)?.name,
+  );
+  readonly report = load({
+    params: this.filter,
+    stream: ({ days, accountId }) =>
+      this.adminReports
+        .incomeExpenseReports({ ...days, ...accountQuery(accountId) })
+        .pipe(map(assertSuccessFlag)),
+    ...inServersWords,
+  });
+
+  readonly headers = computed(() => [
+    this.texts.get('analytics_and_reports.reports.s_no'),
+    this.texts.get('analytics_and_reports.reports.finance_categories'),
+    this.texts.get('analytics_and_reports.reports.amount_in', { currency: this.currency }),
+  ]);
+  readonly rows = computed((): (ReportRow | ReportGrouping)[] => {
+    const { data, statistics } = this.report.value() ?? {};
+    const [income, expense] = [data?.income_list ?? [], data?.expense_list ?? []];
+    if (!income.length && !expense.length) return [];
+    const { total_income, total_expense } = statistics ?? {};
+    const group = (word: string, amount?: string | number): ReportGrouping => ({
+      grouping: { title: this.texts.get(`analytics_and_reports.reports.${word}`), amount },
+    });
+    return [
+      group('income', total_income),
+      ...income.map(categoryRow),
+      group('expense', total_expense),
+      ...expense.map(categoryRow),
+      group('grand_total', difference(total_income, total_expense)),
+    ];
+  });
+
+  async openFilter(): Promise<void> {
+    const modal = await this.modals.create({
+      component: CustomFilterPage,
+      componentProps: {
+        accounts: this.state.feeAccounts,
+        current: this.filter(),
+        defaults: filterOf(this.state),
+      },
+    });
+    await modal.present();
+    const { data } = await modal.onDidDismiss<IncomeFilter>();
+    if (data) this.filter.set(data);
+  }
+}
+
+const categoryRow = ({ category_name, amount }: FinanceCategory, index: number): ReportRow => ({
+  dataSet: [
+    [{ data: index + 1, classKey: 'sNo' }],
+    [{ data: category_name, classKey: 'category' }],
+    [{ data: amount, classKey: 'amount' }],
+  ],
+});
+
+export const IncomeReportPageModule: Routes = [{ path: '', component: IncomeReportPage }];
