@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { lastCode } from '../local-school/codes.ts';
 import { gateRecordsOf } from '../local-school/records/gate.ts';
 import { address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 
@@ -79,4 +80,157 @@ test('a record that is not for his eyes tells a teacher so, and closes', async (
   await openRecord(page, school, 'teacher', { id: 1, type: 'gatePass' });
   await toast(page, 'Permission Denied');
   await expect.poll(() => address(page)).toBe('/gate-management');
+});
+
+/** Opens the form for a new record from the lists: "Gate Pass", "Student", in one of its tabs. */
+async function openForm(page: Page, school: LocalSchool, kind: string, who: string, way: string) {
+  await openSignedIn(page, school, 'gate', '/gate-management');
+  await tab(page, kind).click();
+  await button(page, 'New record').click();
+  await page.locator('ion-fab-list').getByText(who, { exact: true }).click();
+  await page.locator('page-gate-form ion-segment-button').getByText(way).click();
+  const form = page.locator('gate-form:not([hidden])');
+  await form.waitFor();
+  return form;
+}
+
+test('a pass names the person and who permitted it, once, however often it is sent', async ({
+  page,
+  school,
+}) => {
+  const form = await openForm(page, school, 'Gate Pass', 'Student', 'Name / Scan');
+  await form.getByText('Two Way').click();
+  // The answer for the first letters comes last.
+  const late = school.faults.hold('student_name=be');
+  await form.getByLabel('Name', { exact: false }).first().fill('be');
+  await late.asked;
+  await form.getByLabel('Name', { exact: false }).first().fill('amara');
+  await form.locator('li').first().waitFor();
+  late.release();
+  await form.locator('li').getByText('Amara Okafor').click();
+  await form.getByLabel('Reason').fill('Dentist');
+
+  // Straight from the field: what is typed there names nobody yet.
+  const permission = form.getByLabel('Permission By');
+  await permission.fill('Miriam');
+  const submit = form.getByRole('button', { name: 'Submit' });
+  await submit.click();
+  await form.getByText('Permission By must be selected.').waitFor();
+  await permission.fill('Miriam C');
+  await form.locator('li').getByText('Miriam Castell').click();
+
+  const before = recordsAt(school).gate_pass.length;
+  const reply = school.faults.hold('api/gate_passes', { method: 'POST' });
+  await submit.dblclick();
+  await reply.asked;
+  reply.release();
+  await toast(page, 'Gate Pass created successfully.');
+  await rows(page).first().getByText('Return Pending').waitFor();
+  const passes = recordsAt(school).gate_pass;
+  expect(passes).toHaveLength(before + 1);
+  expect(passes[0].person.full_name).toBe('Amara Okafor');
+  expect(passes[0].values['permitted_by_id']).toBe(school.schools[0].employees[0].user_id);
+});
+
+test('another batch takes the student out, and a refusal leaves the form as it was', async ({
+  page,
+  school,
+}) => {
+  const form = await openForm(page, school, 'User Entry', 'Student', 'Batch');
+  const choose = async (batch: string) => {
+    await form.locator('group-field ion-select').click();
+    await page.locator('ion-popover').getByText(batch).click();
+    await page.locator('ion-popover').waitFor({ state: 'detached' });
+  };
+  const name = form.getByLabel('Name').first();
+  expect(await name.isDisabled()).toBe(true);
+  await choose('Grade 5 - A');
+  await name.fill('a');
+  await form.locator('li').getByText('Amara Okafor').click();
+  await choose('Grade 8 - A');
+  expect(await name.inputValue()).toBe('');
+  await choose('Grade 5 - A');
+  await name.fill('bilal');
+  await form.locator('li').first().click();
+
+  school.faults.add({ path: 'user_entry_logs', method: 'POST', status: 200, body: { success: 0 } });
+  await form.getByRole('button', { name: 'Submit' }).click();
+  await toast(page, 'Something went wrong');
+  expect(await name.inputValue()).toBe('Bilal Haddad');
+  await form.getByRole('button', { name: 'Submit' }).click();
+  await rows(page).getByText('Bilal Haddad').first().waitFor();
+  expect(recordsAt(school).user_entry_log[0].person.full_name).toBe('Bilal Haddad');
+});
+
+test("a parent's visit goes out with his number confirmed, a photo and who comes along", async ({
+  page,
+  school,
+}) => {
+  const form = await openForm(page, school, 'User Visit', 'Parent', 'Student Name');
+  const name = form.getByLabel('Student Name');
+  // The guardians of the first student come when the second one is chosen.
+  const [first, second] = school.schools[0].students;
+  const late = school.faults.hold(`student_id=${first.id}`);
+  await name.fill(first.full_name);
+  await form.locator('li').first().click();
+  await late.asked;
+  await name.fill(second.full_name.split(' ')[0]);
+  await form.locator('li').getByText(second.full_name).click();
+  late.release();
+  await form.locator('ion-select', { hasText: 'Parent Name' }).click();
+  const [guardian] = second.guardians;
+  expect(await page.locator('ion-popover ion-item').allTextContents()).toEqual([
+    expect.stringContaining(guardian.full_name),
+  ]);
+  await page.locator('ion-popover').getByText(guardian.full_name).click();
+
+  await form.getByLabel('Mobile Number').fill('0770090012');
+  await button(page, 'GET OTP').click();
+  const code = page.locator('page-otp-modal').getByLabel('OTP');
+  await code.fill('wrong');
+  await button(page, 'Proceed').click();
+  await toast(page, 'OTP verification failed');
+  await button(page, 'Resend OTP').click();
+  await toast(page, 'OTP sent successfully');
+  await code.fill(lastCode(school.schools[0]));
+  await button(page, 'Proceed').click();
+  await expect.poll(() => button(page, 'GET OTP').count()).toBe(0);
+
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Take a photo').click();
+  const photo = { name: 'visitor.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await (await chooser).setFiles(photo);
+
+  await button(page, 'Choose').click();
+  const person = page.locator('page-choose-person');
+  await person.getByLabel('Person to Visit').fill('tomas');
+  await person.locator('li').getByText('Tomas Berg').click();
+  await button(page, 'Proceed').click();
+  await form.getByText('Tomas Berg - Science').waitFor();
+
+  await button(page, 'Add More').click();
+  await page.locator('page-add-visitor').getByLabel('Name').fill('Wei Chen');
+  await page.locator('page-add-visitor').getByLabel('Mobile Number').fill('55501');
+  await button(page, 'Proceed').click();
+  await page.getByText('Mobile Number must be of minimum 10 characters').waitFor();
+  await page.locator('page-add-visitor').getByLabel('Mobile Number').fill('5550142234');
+  await button(page, 'Proceed').click();
+  await form.getByText('Wei Chen').waitFor();
+
+  await form.getByLabel('Reason').fill('Science fair');
+  await form.getByRole('button', { name: 'Submit' }).click();
+  await rows(page).first().getByText(guardian.full_name).waitFor();
+  const [visit] = recordsAt(school).visitor_record;
+  expect(visit).toMatchObject({
+    person: { id: second.id },
+    visitee: { full_name: 'Tomas Berg' },
+    values: {
+      guardian_id: guardian.id,
+      visitor_name: guardian.full_name,
+      visitor_contact_no: '0770090012',
+      mobile_verified: true,
+      visitor_photo: { attachment_size: '' },
+      additional_visitors: [{ visitor_name: 'Wei Chen', visitor_contact_no: '5550142234' }],
+    },
+  });
 });

@@ -4,6 +4,7 @@ import { Observable } from 'rxjs';
 import { Reply } from '../core/http/reply';
 import { Id } from '../core/models/model';
 import { AppSettings } from '../core/settings/app-settings';
+import type { GateFormSchema } from './forms/fields';
 
 /** What the signed-in user may do with a kind of record: "index", "show", "create", "destroy", … */
 export interface Privileges {
@@ -23,6 +24,26 @@ export interface GateDetailsReply extends Reply {
 
 /** A page of a list; both days are sent, or none. */
 export type GateQuery = { start_date: string; end_date: string; page: number } | { page: number };
+
+export interface SchemaReply extends Reply {
+  schema?: GateFormSchema | null;
+}
+
+export interface EmployeeRecord {
+  employee_department_id?: Id | null;
+  employee_department_name?: string;
+  employee_number?: string;
+}
+
+export interface Guardian {
+  id: Id;
+  guardian_name: string;
+}
+
+/** Names the code that is under way to a telephone. */
+interface OtpReply extends Reply {
+  mobile_otp?: { otp_secret: string };
+}
 
 /** Everything about the gate that the school server answers. */
 @Service()
@@ -62,7 +83,86 @@ export class GateManagementService {
     const url = urlOf(`${recordPath('api/visitor_records', id)}/update_status`);
     return this.http.patch<Reply>(url, {}, { params: { status } });
   }
+
+  /** The form for a new record; so do the next two. */
+  getUserEntry(): Observable<SchemaReply> {
+    return this.http.get<SchemaReply>(urlOf('api/user_entry_logs/new'));
+  }
+
+  getGatePass(): Observable<SchemaReply> {
+    return this.http.get<SchemaReply>(urlOf('api/gate_passes/new'));
+  }
+
+  getUserVisit(visitor_type: string): Observable<SchemaReply> {
+    return this.http.get<SchemaReply>(urlOf('api/visitor_records/new'), {
+      params: { visitor_type },
+    });
+  }
+
+  createUserEntry(user_entry_logs: object): Observable<Reply> {
+    return this.http.post<Reply>(urlOf('api/user_entry_logs'), { user_entry_logs });
+  }
+
+  createGatePasss(gate_passes: object): Observable<Reply> {
+    return this.http.post<Reply>(urlOf('api/gate_passes'), { gate_passes });
+  }
+
+  createUserVisit(visitor_records: object): Observable<Reply> {
+    return this.http.post<Reply>(urlOf('api/visitor_records'), { visitor_records });
+  }
+
+  /** What is empty does not narrow the search. */
+  getStudents({
+    student_name,
+    ...narrower
+  }: Record<'student_name' | 'admission_no' | 'batch_id', string>) {
+    return this.http.get<Reply & { student?: object[] | null }>(urlOf('api/students'), {
+      params: { student_name, ...filled(narrower) },
+    });
+  }
+
+  getEmployees({
+    employee_name,
+    ...narrower
+  }: Record<'employee_name' | 'employee_no' | 'department_id', string>) {
+    return this.http.get<Reply & { employees?: EmployeeRecord[] | null }>(urlOf('api/employees'), {
+      params: { employee_name, ...filled(narrower) },
+    });
+  }
+
+  loadAllDepartment() {
+    return this.http.get<Reply & { departments?: { name: string }[] | null }>(
+      urlOf('api/departments'),
+    );
+  }
+
+  /** `student_id` is the student's own id, not that of his login. */
+  getGuardian(student_id: Id) {
+    return this.http.get<Reply & { guardians?: Guardian[] | null }>(urlOf('api/guardians'), {
+      params: { student_id },
+    });
+  }
+
+  /** Sends a code to a visitor's telephone. The secret in the reply stands for it. */
+  sendOtp(mobile_number: string): Observable<OtpReply> {
+    return this.postOtp('send_visitor_otp', { mobile_number });
+  }
+
+  resendOtp(mobile_number: string, otp_secret: string): Observable<OtpReply> {
+    return this.postOtp('resend_visitor_otp', { mobile_number, otp_secret });
+  }
+
+  verifyOtp(mobile_number: string, otp_secret: string, otp_value: string): Observable<Reply> {
+    return this.postOtp('verify_visitor_otp', { mobile_number, otp_secret, otp_value });
+  }
+
+  private postOtp(step: string, params: Record<string, string>): Observable<OtpReply> {
+    return this.http.post<OtpReply>(urlOf(`api/visitor_otp/${step}`), {}, { params });
+  }
 }
+
+const filled = (params: Record<string, string>) =>
+  Object.fromEntries(Object.entries(params).filter(([, value]) => value));
 
 const urlOf = (path: string) => AppSettings.APP_API_URL + path;
 

@@ -387,9 +387,18 @@ export const routes: Routes = [
     loadChildren: () =>
       import('../gate/user-details/user-details.page').then((m) => m.UserDetailsPageModule),
   },
-  { path: 'user-entry', loadChildren: notBuilt },
-  { path: 'gate-pass', loadChildren: notBuilt },
-  { path: 'user-visit', loadChildren: notBuilt },
+  {
+    path: 'user-entry',
+    loadChildren: () => import('../gate/forms/gate-form.page').then((m) => m.UserEntryPageModule),
+  },
+  {
+    path: 'gate-pass',
+    loadChildren: () => import('../gate/forms/gate-form.page').then((m) => m.GatePassPageModule),
+  },
+  {
+    path: 'user-visit',
+    loadChildren: () => import('../gate/forms/gate-form.page').then((m) => m.UserVisitPageModule),
+  },
   { path: 'gatemanagement-reports', loadChildren: notBuilt },
   { path: 'gate-reports-filter', loadChildren: notBuilt },
   {
@@ -397,9 +406,20 @@ export const routes: Routes = [
     loadChildren: () =>
       import('../gate/gate-management/filter-modal.page').then((m) => m.FilterModalPageModule),
   },
-  { path: 'choose-person', loadChildren: notBuilt },
-  { path: 'add-visitor', loadChildren: notBuilt },
-  { path: 'otp-modal', loadChildren: notBuilt },
+  {
+    path: 'choose-person',
+    loadChildren: () =>
+      import('../gate/visitor/choose-person.page').then((m) => m.ChoosePersonPageModule),
+  },
+  {
+    path: 'add-visitor',
+    loadChildren: () =>
+      import('../gate/visitor/add-visitor.page').then((m) => m.AddVisitorPageModule),
+  },
+  {
+    path: 'otp-modal',
+    loadChildren: () => import('../gate/visitor/otp-modal.page').then((m) => m.OtpModalPageModule),
+  },
   { path: 'scan', loadChildren: notBuilt },
 
   // Analytics and reports

@@ -1,0 +1,106 @@
+import {
+  bodyOf,
+  EntryType,
+  Fault,
+  faultOf,
+  fieldsOf,
+  GateFormField,
+  integerOf,
+  rowOf,
+} from './fields';
+
+const text = { type: 'text' };
+
+it.each([
+  [
+    'a pass asks for the person after the way back',
+    fieldsOf('gatePass', 'student', 'firstTab', { a: text, two_way: text, b: text }),
+    'a two_way batch name permitted_by_id b permission_by',
+  ],
+  [
+    'a pass without a way back begins with the person',
+    fieldsOf('gatePass', 'employee', 'secondTab', { a: text }),
+    'name batch permitted_by_id a permission_by',
+  ],
+  [
+    "a parent's visit names him after the student, and keeps the order of the school's own fields",
+    fieldsOf('userVisit', 'parent', 'firstTab', {
+      a: text,
+      additional_details: {
+        items: [
+          { ...text, gate_keeping_addl_field_id: 15 },
+          { ...text, gate_keeping_addl_field_id: 12 },
+        ],
+      },
+      b: text,
+    }),
+    'batch name parent a 15 12 b',
+  ],
+])('%s', (_, fields, expected) => {
+  expect(fields.map(({ key }) => key).join(' ')).toBe(expected);
+});
+
+const BLANK = 'presence';
+const SELECT = 'select';
+it.each<[GateFormField, unknown, EntryType, string | undefined]>([
+  [{ type: 'text', optional: false, min: 3 }, 'ab', 'student', 'min_length'],
+  [{ type: 'text', optional: false, max: 3 }, 'abcd', 'student', 'max_length'],
+  [{ type: 'text', optional: false, min: 3 }, '   ', 'student', BLANK],
+  [{ type: 'text', optional: true, min: 3 }, 'ab', 'student', undefined],
+  [{ type: 'integer', optional: false, min: 5 }, '12', 'student', undefined],
+  [{ type: 'integer', optional: true }, '-12', 'student', 'digits'],
+  [{ type: 'integer', optional: true }, '٤٢', 'student', undefined],
+  [{ type: 'check_box', optional: false }, false, 'student', SELECT],
+  [{ type: 'check_box', optional: false, options: ['A'] }, [], 'student', BLANK],
+  [{ type: 'select', optional: false, options: ['A'] }, 0, 'student', undefined],
+  // Where the school does not say, passes ask for everything but a choice of several, visits for texts.
+  [{ type: 'select', options: ['A'] }, null, 'student', BLANK],
+  [{ type: 'select', options: ['A'] }, null, 'visitor', undefined],
+  [{ type: 'integer' }, '', 'student', BLANK],
+  [{ type: 'integer' }, '', 'visitor', undefined],
+  [{ type: 'text' }, '', 'visitor', BLANK],
+  [{ type: 'check_box' }, false, 'visitor', SELECT],
+  [{ type: 'check_box', options: ['A'] }, [], 'student', undefined],
+])('%j with %j for a %s: %s', (described, value, type, expected) => {
+  const field = { ...described, key: 'any' };
+  const fault: Fault | undefined = faultOf(field, rowOf(field, type)!, value, type);
+  expect(fault?.text.split('.').at(-1)).toBe(expected);
+});
+
+it('takes a name for a person only when one was picked', () => {
+  const field = { key: 'permission_by', type: 'text_suggestion', optional: true };
+  const faultWith = (value: object) => faultOf(field, 'permission', value, 'student')?.text;
+  expect(faultWith({ text: '' })).toBeUndefined();
+  expect(faultWith({ text: 'Miriam' })).toBe('assignments.errors.select');
+  expect(faultWith({ text: 'Miriam', person: {} })).toBeUndefined();
+});
+
+it.each([
+  ['12', 12],
+  ['٤٢', 42],
+  ['0', 0],
+  ['0042', '0042'],
+  ['1234567890123456', '1234567890123456'],
+  ['', null],
+])('sends "%s" as %j', (typed, sent) => expect(integerOf(typed)).toBe(sent));
+
+it("sends the school's own fields in a list, and nothing that only serves the page", () => {
+  const fields = fieldsOf('userEntry', 'student', 'firstTab', {
+    note: text,
+    additional_details: {
+      items: [
+        { ...text, gate_keeping_addl_field_id: 15 },
+        { ...text, gate_keeping_addl_field_id: 12 },
+      ],
+    },
+  });
+  const values = { batch: '1', name: { text: 'Ada' }, note: 'late', 15: 'a', 12: 'b' };
+  expect(bodyOf(fields, values)).toEqual({
+    note: 'late',
+    additional_details: [
+      { gate_keeping_addl_field_id: '12', value: 'b' },
+      { gate_keeping_addl_field_id: '15', value: 'a' },
+    ],
+  });
+  expect(bodyOf(fields.slice(0, 3), values)).toEqual({ note: 'late' });
+});

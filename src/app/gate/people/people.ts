@@ -1,0 +1,48 @@
+import { Id, Model } from '../../core/models/model';
+
+/** A student or an employee, whose department is his batch here. */
+export class GatePersonData extends Model {
+  declare id: Id;
+  /** What records of the gate call a person; guardians are asked for by the `id`. */
+  declare userId: Id;
+  declare fullName: string;
+  declare admissionNo?: string;
+  declare batchId?: Id | null;
+  declare batchName?: string;
+}
+
+/** A batch or a department. */
+export class GateBatchData extends Model {
+  declare id: Id;
+  declare fullName: string;
+}
+
+export type PersonKind = 'student' | 'employee';
+
+/** What stands in a field for a person; words alone name nobody. */
+export interface PersonChoice {
+  text: string;
+  person?: GatePersonData;
+}
+
+/** A person and the group that a form shows beside him. */
+export interface PersonInGroup {
+  name: PersonChoice;
+  batch: string | null;
+}
+
+/** The group follows a person who is picked. */
+export const withPerson = ({ batch }: PersonInGroup, name: PersonChoice): PersonInGroup => ({
+  name,
+  batch: name.person?.batchId == null ? batch : String(name.person.batchId),
+});
+
+/** Nobody stays who belongs to another group. */
+export function withGroup({ name }: PersonInGroup, batch: string | null): PersonInGroup {
+  const home = name.person?.batchId;
+  return { name: home == null || String(home) === batch ? name : { text: '' }, batch };
+}
+
+/** Whom a scanned card belongs to: the search finds longer numbers, too. */
+export const ownerOf = (people: GatePersonData[], code: string): GatePersonData | undefined =>
+  people.find(({ admissionNo }) => String(admissionNo) === code) ?? people[0];

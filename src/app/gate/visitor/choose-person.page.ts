@@ -1,0 +1,103 @@
+import { Component, inject, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { load } from '../../core/http/load';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { SendButton } from '../../core/ui/send-button';
+import { GroupField } from '../people/group-field';
+import { PersonInGroup, withGroup, withPerson } from '../people/people';
+import { PeopleSearch } from '../people/people-search';
+import { PersonField } from '../people/person-field';
+
+/** Finds the employee whom somebody comes to see. Closes with him, or with nothing. */
+@Component({
+  selector: 'page-choose-person',
+  imports: [
+    GroupField,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonTitle,
+    IonToolbar,
+    PersonField,
+    SendButton,
+    TranslatorPipe,
+  ],
+  providers: [ModalController],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-title>{{ 'add_visitor.person_to_visit' | translator }}</ion-title>
+        <ion-buttons slot="end">
+          <ion-button (click)="close()">{{ 'add_visitor.close' | translator }}</ion-button>
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content class="ion-padding">
+      @let department = 'add_visitor.department' | translator;
+      @let person = 'add_visitor.person_to_visit' | translator;
+      <group-field
+        [label]="department"
+        [groups]="departments"
+        [value]="choice().batch"
+        [error]="
+          isAsked() && !choice().batch
+            ? ('add_visitor.errors.select' | translator: { field: department })
+            : undefined
+        "
+        (valueChange)="choice.set(withGroup(choice(), $event))"
+      />
+      <person-field
+        kind="employee"
+        [mandatory]="true"
+        [label]="person"
+        [placeholder]="'add_visitor.type_search' | translator"
+        [group]="choice().batch"
+        [value]="choice().name"
+        [error]="
+          isAsked() && !choice().name.person
+            ? ('add_visitor.errors.select' | translator: { field: person })
+            : undefined
+        "
+        (valueChange)="choice.set(withPerson(choice(), $event))"
+      />
+      <send-button (send)="proceed()">{{ 'button.proceed' | translator }}</send-button>
+    </ion-content>
+  `,
+})
+export class ChoosePersonPage {
+  private readonly search = inject(PeopleSearch);
+  private readonly modals = inject(ModalController);
+
+  readonly departments = load({
+    stream: () => this.search.loadGroups('employee'),
+    forbidden: 'stay',
+  });
+  readonly choice = signal<PersonInGroup>({ name: { text: '' }, batch: null });
+  /** "Proceed" was tapped too early: now the fields say what is missing. */
+  readonly isAsked = signal(false);
+  protected readonly withGroup = withGroup;
+  protected readonly withPerson = withPerson;
+
+  protected proceed(): void {
+    this.isAsked.set(true);
+    const { name, batch } = this.choice();
+    if (name.person && (batch || this.departments.error())) this.close();
+  }
+
+  protected close(): void {
+    void this.modals.dismiss(this.choice().name.person);
+  }
+}
+
+/** Only the form for visits can use it: its address leads home. */
+export const ChoosePersonPageModule: Routes = [
+  { path: '', redirectTo: '/tabs', pathMatch: 'full' },
+];

@@ -1,0 +1,108 @@
+import { Component, computed, inject, input, model, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { checkmarkCircle } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { CommonService } from '../../core/feedback/common.service';
+import { assertSuccessFlag } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { FieldError } from '../forms/field-error';
+import { digitsOf } from '../forms/fields';
+import { GateManagementService } from '../gate-management.service';
+import { OtpModalPage, VerifiedNumber } from './otp-modal.page';
+
+/** A visitor's mobile number, which a code can confirm. Another number has to be confirmed anew. */
+@Component({
+  selector: 'contact-field',
+  imports: [FieldError, IonButton, IonIcon, IonInput, TranslatorPipe],
+  providers: [ModalController],
+  template: `
+    <ion-input
+      type="tel"
+      labelPlacement="stacked"
+      [class.certain]="isVerified()"
+      [fieldError]="error()"
+      [value]="number()"
+      (ionInput)="number.set($event.detail.value ?? '')"
+      (ionBlur)="touch.emit()"
+    >
+      <div slot="label" [class.star]="mandatory()">
+        {{ label() }}
+        @if (isVerified()) {
+          <ion-icon [icon]="checkmarkCircle" aria-hidden="true" />
+        }
+      </div>
+    </ion-input>
+    @if (verifiable() && !isVerified()) {
+      <ion-button [disabled]="!isNumber() || submission.sending()" (click)="sendOTP()">
+        {{ 'user_visit.get_otp' | translator }}
+      </ion-button>
+    }
+  `,
+  styleUrl: '../people/person-field.css',
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: start;
+      gap: 0 var(--space-s);
+      margin-block: var(--space-m);
+    }
+    ion-input {
+      flex: 1 1 9rem;
+      width: auto;
+      margin-block: 0 !important;
+    }
+    ion-button {
+      min-height: 3.75rem;
+      margin: 0;
+    }
+  `,
+})
+export class ContactField {
+  private readonly service = inject(GateManagementService);
+  private readonly common = inject(CommonService);
+  private readonly modals = inject(ModalController);
+
+  readonly number = model('');
+  /** The number that a code has confirmed. */
+  readonly verified = model('');
+  readonly verifiable = input(false);
+  readonly label = input('');
+  readonly mandatory = input(false);
+  readonly error = input<string>();
+  readonly touch = output();
+
+  protected readonly isVerified = computed(() => isConfirmed(this.number(), this.verified()));
+  protected readonly isNumber = computed(() => /^\d+$/.test(digitsOf(this.number())));
+  protected readonly submission = new Submission();
+  protected readonly checkmarkCircle = checkmarkCircle;
+
+  protected sendOTP(): void {
+    const mobile = digitsOf(this.number());
+    this.submission
+      .send(this.service.sendOtp(mobile).pipe(map(assertSuccessFlag)), { loader: 'loading' })
+      .subscribe(({ mobile_otp }) => {
+        void this.common.presentToast('toast.otp_sent', 2000);
+        void this.verifyOTP(mobile, mobile_otp?.otp_secret ?? '');
+      });
+  }
+
+  private async verifyOTP(mobile: string, secret: string): Promise<void> {
+    const modal = await this.modals.create({
+      component: OtpModalPage,
+      componentProps: { mobile, secret },
+    });
+    await modal.present();
+    const { data } = await modal.onDidDismiss<VerifiedNumber>();
+    if (!data?.isVerified) return;
+    this.number.set(data.mobile);
+    this.verified.set(data.mobile);
+  }
+}
+
+export const isConfirmed = (number: unknown, verified: string): boolean =>
+  !!verified && digitsOf(number) === verified;

@@ -1,0 +1,99 @@
+import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonInput } from '@ionic/angular/ion-input';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { map } from 'rxjs';
+import { CommonService } from '../../core/feedback/common.service';
+import { assertSuccessFlag } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
+import { withLatinDigits } from '../../core/texts/digits';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { GateManagementService } from '../gate-management.service';
+
+/** What the modal closes with, once the code was right. */
+export interface VerifiedNumber {
+  mobile: string;
+  secret: string;
+  otp: string;
+  isVerified: true;
+}
+
+/** Asks for the code that a visitor has got on his telephone. */
+@Component({
+  selector: 'page-otp-modal',
+  imports: [IonButton, IonInput, TranslatorPipe],
+  providers: [ModalController],
+  host: { class: 'dialog' },
+  template: `
+    <h2>{{ 'otp_modal.title' | translator }}</h2>
+    <ion-input
+      class="mandatory"
+      labelPlacement="stacked"
+      readonly
+      [label]="'otp_modal.mobile_number' | translator"
+      [value]="mobile()"
+    />
+    <ion-input
+      class="mandatory"
+      labelPlacement="stacked"
+      inputmode="numeric"
+      autocomplete="off"
+      [label]="'otp_modal.otp' | translator"
+      [value]="otp()"
+      (ionInput)="otp.set($event.detail.value ?? '')"
+    />
+    <ion-button fill="clear" [disabled]="submission.sending()" (click)="resendOtp()">
+      {{ 'otp_modal.resend_otp' | translator }}
+    </ion-button>
+    <footer>
+      <ion-button fill="clear" (click)="modals.dismiss()">
+        {{ 'button.cancel' | translator }}
+      </ion-button>
+      <ion-button [disabled]="!mobile() || !otp() || submission.sending()" (click)="submitOtp()">
+        {{ 'button.proceed' | translator }}
+      </ion-button>
+    </footer>
+  `,
+})
+export class OtpModalPage {
+  private readonly service = inject(GateManagementService);
+  private readonly common = inject(CommonService);
+  protected readonly modals = inject(ModalController);
+
+  readonly mobile = input('');
+  /** Of the first code; each further one brings its own. */
+  readonly secret = input('');
+  private readonly newest = linkedSignal(() => this.secret());
+  readonly otp = signal('');
+  readonly submission = new Submission();
+
+  resendOtp(): void {
+    this.submission
+      .send(this.service.resendOtp(this.mobile(), this.newest()).pipe(map(assertSuccessFlag)))
+      .subscribe(({ mobile_otp }) => {
+        this.newest.update((secret) => mobile_otp?.otp_secret ?? secret);
+        void this.common.presentToast('toast.otp_sent', 2000);
+      });
+  }
+
+  submitOtp(): void {
+    const code = { mobile: this.mobile(), secret: this.newest(), otp: withLatinDigits(this.otp()) };
+    this.submission
+      .send(
+        this.service.verifyOtp(code.mobile, code.secret, code.otp).pipe(map(assertSuccessFlag)),
+        // Only a refusal has no status: the code was wrong.
+        {
+          toast: (_, status) =>
+            status === undefined ? 'toast.otp_verification_failed' : undefined,
+        },
+      )
+      .subscribe(() => {
+        void this.common.presentToast('toast.otp_verified', 2000);
+        void this.modals.dismiss({ ...code, isVerified: true } satisfies VerifiedNumber);
+      });
+  }
+}
+
+/** Only the form for visits can use it: its address leads home. */
+export const OtpModalPageModule: Routes = [{ path: '', redirectTo: '/tabs', pathMatch: 'full' }];

@@ -1,0 +1,65 @@
+import { Component, input } from '@angular/core';
+
+/**
+ * Looks like a field, for what is not typed: a photo, a person. What is chosen stands inside, the one
+ * step at its end: `<value-box label="Photo">photo.jpg <ion-button slot="end">…</ion-button></value-box>`
+ */
+@Component({
+  selector: 'value-box',
+  template: `
+    <div class="box" [class.invalid]="!!error()">
+      <div class="words">
+        <span class="label" [class.mandatory]="mandatory()">{{ label() }}</span>
+        <ng-content />
+      </div>
+      <ng-content select="[slot=end]" />
+    </div>
+    @if (error()) {
+      <p>{{ error() }}</p>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      margin-block: var(--space-m);
+    }
+    .box {
+      display: flex;
+      align-items: center;
+      gap: var(--space-s);
+      min-height: 3.75rem;
+      padding-inline: var(--space-m) var(--space-s);
+      border-radius: var(--radius);
+      line-height: 1.35;
+      background: var(--surface);
+      box-shadow: inset 0 0 0 1px var(--field-line);
+    }
+    .invalid {
+      box-shadow: inset 0 0 0 2px var(--ion-color-danger);
+    }
+    .words {
+      flex: 1;
+      display: grid;
+      min-width: 0;
+      padding-block: var(--space-s);
+      overflow-wrap: anywhere;
+    }
+    .label {
+      font-size: var(--text-s);
+    }
+    .mandatory::after {
+      content: '\\a0*';
+      color: var(--ion-color-danger);
+    }
+    p {
+      margin: 5px var(--space-m) 0;
+      font-size: var(--text-s);
+      color: var(--ion-color-danger);
+    }
+  `,
+})
+export class ValueBox {
+  readonly label = input('');
+  readonly mandatory = input(false);
+  readonly error = input<string>();
+}

@@ -1,0 +1,79 @@
+import { Component, inject, model } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { add, close } from 'ionicons/icons';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { AdditionalVisitor, AddVisitorPage } from './add-visitor.page';
+import { ValueBox } from './value-box';
+
+/** Who else comes with a visitor. */
+@Component({
+  selector: 'visitors-field',
+  imports: [IonButton, IonIcon, TranslatorPipe, ValueBox],
+  providers: [ModalController],
+  template: `
+    @for (visitor of visitors(); track $index) {
+      <value-box [label]="'user_visit.visitor' | translator: { value: $index + 1 }">
+        <button type="button" (click)="addMoreVisitor(visitor, $index)">
+          {{ visitor.visitor_name }} <bdi>{{ visitor.visitor_contact_no }}</bdi>
+        </button>
+        <ion-button
+          slot="end"
+          fill="clear"
+          [attr.aria-label]="'user_visit.remove' | translator"
+          (click)="removeAddedVisitor($index)"
+        >
+          <ion-icon slot="icon-only" [icon]="icons.close" />
+        </ion-button>
+      </value-box>
+    }
+    <ion-button fill="clear" (click)="addMoreVisitor()">
+      {{ 'user_visit.add_more' | translator }}
+      <ion-icon slot="end" [icon]="icons.add" aria-hidden="true" />
+    </ion-button>
+  `,
+  styles: `
+    :host {
+      display: grid;
+    }
+    :host > ion-button {
+      justify-self: end;
+    }
+    button {
+      padding: 0;
+      font: inherit;
+      text-align: start;
+      color: inherit;
+      background: none;
+    }
+    bdi {
+      color: var(--text-quiet);
+    }
+  `,
+})
+export class VisitorsField {
+  private readonly modals = inject(ModalController);
+  /** Nothing until the first one is added. */
+  readonly visitors = model<AdditionalVisitor[] | null>(null);
+  protected readonly icons = { add, close };
+
+  protected async addMoreVisitor(visitorDetail?: AdditionalVisitor, index?: number): Promise<void> {
+    const modal = await this.modals.create({
+      component: AddVisitorPage,
+      componentProps: { visitorDetail },
+    });
+    await modal.present();
+    const { data } = await modal.onDidDismiss<AdditionalVisitor>();
+    if (!data) return;
+    this.visitors.update((visitors) =>
+      visitorDetail
+        ? visitors!.map((visitor, place) => (place === index ? data : visitor))
+        : [...(visitors ?? []), data],
+    );
+  }
+
+  protected removeAddedVisitor(index: number): void {
+    this.visitors.update((visitors) => visitors!.filter((_, place) => place !== index));
+  }
+}
