@@ -28,6 +28,8 @@ export type Topic =
   | 'fees:handed_over'
   /** The page with the marks of a batch was left: they may have changed. */
   | 'markentry'
+  /** A post at the learning service may have changed; its id comes along. */
+  | 'newdata'
   /** A thread of comments has changed. */
   | 'replyChange';
 

@@ -1,36 +1,50 @@
-import DOMPurify from 'dompurify';
+import DOMPurify, { Config } from 'dompurify';
 import { parseUrl } from './parse-url';
 
-// An instance of its own: its rules are nobody else's.
-const purifier = DOMPurify(window);
 let letsFramesIn = false;
 
 /** "//films.example/1" would mean the app itself on an iPhone, whose pages have no web address. */
 const withScheme = (address: string) => address.replace(/^\s*\/\//, 'https://');
 
-purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
-  if (/^(href|src)$/.test(attribute.attrName))
-    attribute.attrValue = withScheme(attribute.attrValue);
-});
+/** An instance of its own for each kind of markup: rules that come with each text are worked out anew for each. */
+function createPurifier(rules: Config) {
+  const purifier = DOMPurify(window);
+  purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
+    if (/^(href|src)$/.test(attribute.attrName))
+      attribute.attrValue = withScheme(attribute.attrValue);
+  });
+  purifier.addHook('uponSanitizeElement', (element) => {
+    if (element instanceof HTMLLinkElement && element.rel !== 'stylesheet') return element.remove();
+    if (!(element instanceof HTMLIFrameElement)) return;
+    const url = parseUrl(withScheme(element.getAttribute('src') ?? ''));
+    // A frame from our own origin could reach out of its sandbox.
+    if (!letsFramesIn || !url || !/^https?:$/.test(url.protocol) || url.origin === location.origin)
+      return element.remove();
+    // As it was read here: on a page of its own scheme, "https:/tabs" is no other host.
+    element.setAttribute('src', url.href);
+    element.setAttribute('sandbox', 'allow-scripts allow-same-origin');
+  });
+  purifier.setConfig({
+    USE_PROFILES: { html: true },
+    ADD_ATTR: ['target-data', 'sandbox', 'allowfullscreen'],
+    ...rules,
+  });
+  return purifier;
+}
 
-purifier.addHook('uponSanitizeElement', (element) => {
-  if (!(element instanceof HTMLIFrameElement)) return;
-  const url = parseUrl(withScheme(element.getAttribute('src') ?? ''));
-  // A frame from our own origin could reach out of its sandbox.
-  if (!letsFramesIn || !url || !/^https?:$/.test(url.protocol) || url.origin === location.origin)
-    return element.remove();
-  // As it was read here: on a page of its own scheme, "https:/tabs" is no other host.
-  element.setAttribute('src', url.href);
-  element.setAttribute('sandbox', 'allow-scripts allow-same-origin');
-});
-
-// Once: rules that come with each text are worked out anew for each.
-purifier.setConfig({
-  USE_PROFILES: { html: true },
+const texts = createPurifier({
   ADD_TAGS: ['iframe'],
-  ADD_ATTR: ['target-data', 'sandbox', 'allowfullscreen'],
   FORBID_TAGS: ['style', 'form'],
   FORBID_ATTR: ['id', 'name'],
+});
+const pages = createPurifier({
+  ADD_TAGS: ['iframe', 'link'],
+  FORBID_TAGS: ['form'],
+  // Its addresses are not made whole, and each picture has a plain one too.
+  FORBID_ATTR: ['srcset'],
+  // Or the styles in its head are lost.
+  WHOLE_DOCUMENT: true,
+  RETURN_DOM: true,
 });
 
 /**
@@ -39,5 +53,20 @@ purifier.setConfig({
  */
 export function cleanMarkup(markup: string | null | undefined, frames = false): string {
   letsFramesIn = frames;
-  return purifier.sanitize(markup ?? '');
+  return texts.sanitize(markup ?? '');
+}
+
+/**
+ * A whole page of another server, cleaned likewise, with its own styles: it belongs into a shadow root,
+ * which they don't leave. Addresses in it are relative to its own.
+ */
+export function cleanPage(markup: string, address: string, frames = false): Node {
+  const page = new DOMParser().parseFromString(markup, 'text/html');
+  for (const name of ['href', 'src', 'poster'])
+    for (const element of page.querySelectorAll(`[${name}]`)) {
+      const url = parseUrl(element.getAttribute(name), address);
+      if (url) element.setAttribute(name, url.href);
+    }
+  letsFramesIn = frames;
+  return pages.sanitize(page.documentElement) as unknown as Node;
 }

@@ -1,7 +1,7 @@
 /** The address that a text holds, or nothing. (`URL.parse` is too young for the phones in use.) */
-export function parseUrl(text: string | null): URL | undefined {
+export function parseUrl(text: string | null, base?: string): URL | undefined {
   try {
-    return new URL(text ?? '');
+    return new URL(text ?? '', base);
   } catch {
     return undefined;
   }

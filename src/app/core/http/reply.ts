@@ -54,8 +54,10 @@ export const statusOf = (error: unknown): number | undefined =>
 export function reasonsOf(error: unknown): string[] {
   const reply: unknown =
     error instanceof Refusal ? error.reply : (error as { error?: unknown } | undefined)?.error;
-  const { error: reason, description, errors } = Object(reply) as Record<string, unknown>;
-  return [reason, description, errors].map(textsIn).find(({ length }) => length) ?? [];
+  // What the browser itself says of a request that never arrived.
+  if (reply instanceof Error) return [];
+  const { error: reason, description, errors, message } = Object(reply) as Record<string, unknown>;
+  return [reason, description, errors, message].map(textsIn).find(({ length }) => length) ?? [];
 }
 
 const textsIn = (value: unknown): string[] => {

@@ -7,6 +7,9 @@ export class Keyboard {
   private readonly shown = signal(false);
   /** True from the moment it rises until it is fully down: footers step aside. */
   readonly visible = this.shown.asReadonly();
+  private readonly covered = signal(0);
+  /** How many pixels it covers of a page that is not made smaller for it, as on iPhones; else 0. */
+  readonly height = this.covered.asReadonly();
 
   constructor() {
     if (isPhone()) void this.watch();
@@ -26,7 +29,11 @@ export class Keyboard {
 
   private async watch(): Promise<void> {
     const { Keyboard } = await import('@capacitor/keyboard');
-    await Keyboard.addListener('keyboardWillShow', () => this.shown.set(true));
+    await Keyboard.addListener('keyboardWillShow', ({ keyboardHeight }) => {
+      this.shown.set(true);
+      if (isIos()) this.covered.set(keyboardHeight);
+    });
+    await Keyboard.addListener('keyboardWillHide', () => this.covered.set(0));
     await Keyboard.addListener('keyboardDidHide', () => this.shown.set(false));
   }
 }

@@ -92,3 +92,35 @@ it.each([
   expect(tap.defaultPrevented, 'the web view stays').toBe(true);
   expect(around, 'the card around it').not.toHaveBeenCalled();
 });
+
+describe('a whole page', () => {
+  async function showPage(markup: string): Promise<ShadowRoot> {
+    TestBed.configureTestingModule({ providers: [{ provide: Outside, useValue: outside }] });
+    const fixture = TestBed.createComponent(ServerMarkup);
+    fixture.componentRef.setInput('markup', markup);
+    fixture.componentRef.setInput('pageAddress', 'https://learn.example/pages/7');
+    await fixture.whenStable();
+    return (fixture.nativeElement as HTMLElement).firstElementChild!.shadowRoot!;
+  }
+
+  it('keeps its own styles, and no script', async () => {
+    const page = await showPage(
+      '<head><style>h1 { color: red }</style><script>steal()</script></head><h1 onclick="steal()">A</h1>',
+    );
+    expect(page.querySelector('head style')?.textContent).toBe('h1 { color: red }');
+    expect(page.querySelector('h1')?.outerHTML).toBe('<h1>A</h1>');
+    expect(page.querySelector('script')).toBeNull();
+  });
+
+  it('has addresses relative to its own, and links that open outside', async () => {
+    opened.length = 0;
+    const page = await showPage('<img src="a.png"><a href="/b">b</a>');
+    expect(page.querySelector('img')?.src).toBe('https://learn.example/pages/a.png');
+    const tap = new MouseEvent('click', { bubbles: true, cancelable: true, composed: true });
+    page.querySelector('a')!.dispatchEvent(tap);
+    expect([opened, tap.defaultPrevented]).toEqual([
+      ['openInBrowser https://learn.example/b'],
+      true,
+    ]);
+  });
+});

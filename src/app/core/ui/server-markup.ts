@@ -1,4 +1,13 @@
-import { booleanAttribute, Component, computed, ElementRef, inject, input } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+} from '@angular/core';
+import { cleanPage } from '../filters/clean-markup';
 import { ParseHyperlinkPipe } from '../filters/parse-hyperlink.pipe';
 import { SafeHtmlPipe } from '../filters/safe-html.pipe';
 import { Outside } from '../platform/outside';
@@ -9,6 +18,8 @@ import { Outside } from '../platform/outside';
  * of those alone that are written in full. `frames` lets in films and the like: only where the school
  * itself writes, as a frame can draw whatever it likes.
  * `<server-markup [markup]="news.content" findLinks />`
+ *
+ * With a `pageAddress`, the markup is a whole page from there. It keeps its styles, which reach nothing else.
  */
 @Component({
   selector: 'server-markup',
@@ -16,6 +27,7 @@ import { Outside } from '../platform/outside';
   providers: [ParseHyperlinkPipe, SafeHtmlPipe],
   host: {
     class: 'formatted-text',
+    '[class.whole-page]': '!!pageAddress()',
     dir: 'auto',
     '[innerHTML]': 'shown()',
     '(click)': 'openLink($event)',
@@ -25,11 +37,14 @@ export class ServerMarkup {
   readonly markup = input.required<string | null | undefined>();
   readonly findLinks = input<boolean | '' | 'onlyFull'>(false);
   readonly frames = input(false, { transform: booleanAttribute });
+  readonly pageAddress = input<string>();
+
   private readonly outside = inject(Outside);
   private readonly linked = inject(ParseHyperlinkPipe);
   private readonly cleaned = inject(SafeHtmlPipe);
 
   readonly shown = computed(() => {
+    if (this.pageAddress()) return null;
     const [markup, find] = [this.markup(), this.findLinks()];
     return this.cleaned.transform(
       find === false ? markup : this.linked.transform(markup, find === 'onlyFull'),
@@ -38,19 +53,24 @@ export class ServerMarkup {
   });
 
   constructor() {
-    // Caught on its way down, as this event does not rise.
-    inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.addEventListener(
-      'error',
-      ({ target }) => {
-        // The browser's sign for a missing picture tells nobody anything; its words may.
-        if (target instanceof HTMLImageElement) target.replaceWith(target.alt);
-      },
-      true,
-    );
+    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+    showWordsOfMissingPictures(nativeElement);
+    afterRenderEffect(() => {
+      const address = this.pageAddress();
+      if (!address) return;
+      // The page may style its root, but not the box around it.
+      const root = document.createElement('div');
+      const shadow = root.attachShadow({ mode: 'open' });
+      shadow.innerHTML = PAGE_STYLE;
+      shadow.append(cleanPage(this.markup() ?? '', address, this.frames()));
+      showWordsOfMissingPictures(shadow);
+      nativeElement.replaceChildren(root);
+    });
   }
 
   openLink(tap: Event): void {
-    const link = (tap.target as Element).closest('a');
+    // The target of a tap within a whole page is the page.
+    const link = tap.composedPath().find((element) => element instanceof HTMLAnchorElement);
     if (!link) return;
     // Neither the web view nor what lies around the text may follow the tap.
     tap.preventDefault();
@@ -66,6 +86,28 @@ export class ServerMarkup {
     else if (/^tel:/i.test(address)) void this.outside.call(namedBy(address));
     else if (/^(https?:|ftp:|www\.)/i.test(address)) void this.outside.openInBrowser(address);
   }
+}
+
+/** What a whole page may choose otherwise. */
+const PAGE_STYLE = `<style>
+  body { margin: 0 }
+  body > :first-child { margin-top: 0 }
+  :is(img, iframe, video) { max-width: 100%; border: 0 }
+  img { height: auto }
+  table { border-collapse: collapse }
+  :is(td, th) { padding: 8px 12px; border: 1px solid #e2e0d7; text-align: start; vertical-align: top }
+</style>`;
+
+function showWordsOfMissingPictures(root: Node): void {
+  root.addEventListener(
+    'error',
+    ({ target }) => {
+      // The browser's sign for a missing picture tells nobody anything; its words may.
+      if (target instanceof HTMLImageElement) target.replaceWith(target.alt);
+    },
+    // Caught on its way down, as this event does not rise.
+    true,
+  );
 }
 
 /** The number or mail address behind a link, as one would write it. */

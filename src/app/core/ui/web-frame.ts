@@ -1,4 +1,4 @@
-import { Component, input, signal } from '@angular/core';
+import { Component, input, output, signal } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { SafeUrlPipe } from '../filters/safe-url.pipe';
 
@@ -20,7 +20,7 @@ import { SafeUrlPipe } from '../filters/safe-url.pipe';
       sandbox="allow-scripts allow-same-origin allow-forms"
       [src]="src() | safeUrl"
       [title]="name()"
-      (load)="loaded.set(!!frame.src)"
+      (load)="loaded() ? followed.emit() : loaded.set(!!frame.src)"
     ></iframe>
   `,
   styles: `
@@ -45,5 +45,7 @@ export class WebFrame {
   /** A web address; anything else shows nothing. */
   readonly src = input.required<string>();
   readonly name = input.required<string>();
+  /** Another page has taken the place of the first one: a form was sent, say. */
+  readonly followed = output();
   readonly loaded = signal(false);
 }
