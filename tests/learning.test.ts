@@ -10,6 +10,37 @@ async function openCourses(page: Page): Promise<void> {
   await courses(page).first().waitFor();
 }
 
+async function openCourse(page: Page, name = 'Light and shadow') {
+  await courses(page).filter({ hasText: name }).click();
+  await page.locator('page-course-detail ion-card').first().waitFor();
+}
+
+const reader = (page: Page) => page.locator('page-reader');
+const posts = (page: Page) => reader(page).locator('vobly-post');
+const back = (page: Page, from: string) =>
+  page.locator(from).getByRole('button', { name: 'Back' }).click();
+
+/** Opens what is said about the first lecture. */
+async function openDiscussion(page: Page) {
+  await openCourse(page);
+  await page.getByRole('button', { name: 'What light is' }).click();
+  await reader(page).getByText('Discussions').click();
+  await posts(page).first().waitFor();
+}
+
+/** With a store of its own: two people who sign in there do not meet. */
+async function anotherPhone(page: Page): Promise<Page> {
+  const context = await page
+    .context()
+    .browser()!
+    .newContext({
+      baseURL: new URL(page.url()).origin,
+      hasTouch: true,
+    });
+  onTestFinished(() => context.close());
+  return context.newPage();
+}
+
 /** As long as a night, for the service; the phone does not look at the time. */
 function letTokensEnd(): void {
   vi.setSystemTime(Date.now() + 12 * 3_600_000);
@@ -46,4 +77,106 @@ test('who has no learning service finds no way to it', async ({ page, school }) 
   await asked;
   await page.locator('ion-menu').getByText('Dark Mode').waitFor();
   expect(await page.locator('ion-menu').getByText('Learn', { exact: true }).count()).toBe(0);
+});
+
+test('a learner reads on, marks what he has done, and takes the quiz', async ({
+  page,
+  school,
+  expectedFaults,
+}) => {
+  // The local school lives at the address of the app, as no true service does.
+  expectedFaults.push('can escape its sandboxing');
+  // What a lecture has tried.
+  expectedFaults.push('inline event handler', 'pages/x');
+  await openSignedIn(page, school, 'student', '/tabs/learn');
+  await openCourse(page);
+  await page.getByRole('button', { name: 'Colours' }).click();
+  await page.getByRole('button', { name: 'Start Course' }).click();
+  const next = page.getByRole('button', { name: 'Next' });
+  for (const lecture of ['What light is', 'In straight lines', 'The pinhole camera']) {
+    await reader(page).getByRole('heading', { name: lecture, level: 1 }).last().waitFor();
+    expect(await next.count()).toBe(0);
+    await page.getByRole('button', { name: 'Mark Complete' }).click();
+    await next.click();
+  }
+  const quiz = reader(page).frameLocator('iframe');
+  await quiz.getByLabel('8 minutes').check();
+  await quiz.getByRole('button', { name: 'Hand in' }).click();
+  await next.click();
+  await page.getByRole('button', { name: 'Mark Complete' }).waitFor();
+
+  await back(page, 'page-reader');
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await page.getByRole('button', { name: 'Continue' }).waitFor();
+  const marks = page.locator('page-course-detail li');
+  await expect.poll(() => marks.getByLabel('Completed', { exact: true }).count()).toBe(4);
+  // Both topics are open, as he left them.
+  expect(await marks.count()).toBe(7);
+});
+
+test('a post is kept while the network is away, and a teacher answers it', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/tabs/learn');
+  await openDiscussion(page);
+  await reader(page).getByRole('button', { name: 'New Post' }).click();
+  const text = page.getByRole('textbox', { name: 'Enter text' });
+  const save = page.getByRole('button', { name: 'Save' });
+  await text.fill('    ');
+  await save.click();
+  await page.getByText('Please write more than blanks.').waitFor();
+
+  await text.fill('Why is the sky <blue>?');
+  school.faults.add({ path: 'posts', method: 'POST', status: 0 });
+  await save.click();
+  await page.getByText('Something went wrong').waitFor();
+  expect(await text.inputValue()).toBe('Why is the sky <blue>?');
+  await save.click();
+  const question = posts(page).filter({ hasText: 'Why is the sky <blue>?' });
+  await question.waitFor();
+
+  const teacher = await anotherPhone(page);
+  await openSignedIn(teacher, school, 'teacher', '/tabs/learn');
+  await openDiscussion(teacher);
+  const seen = posts(teacher).filter({ hasText: 'Why is the sky <blue>?' });
+  await seen.getByRole('button', { name: 'Vote up' }).click();
+  await seen.getByText('1 (1 Vote)').waitFor();
+  const rude = posts(teacher).nth(1);
+  const words = await rude.locator('.body').textContent();
+  await rude.getByRole('button', { name: 'Delete' }).click();
+  await teacher.getByRole('button', { name: 'Yes' }).click();
+  await posts(teacher).getByText(words!).waitFor({ state: 'detached' });
+  await seen.getByRole('button', { name: '0 Replies' }).click();
+  await teacher.getByRole('button', { name: 'New Reply' }).click();
+  await teacher.getByRole('textbox').fill('Because of the air.');
+  await teacher.getByRole('button', { name: 'Save' }).click();
+  await teacher.locator('page-comments').getByText('Because of the air.').waitFor();
+
+  await question.click();
+  await page.locator('page-comments').getByText('Because of the air.').waitFor();
+});
+
+test('who votes on a late post and reads its replies finds it where it was', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/tabs/learn');
+  await openDiscussion(page);
+  while ((await posts(page).count()) < 40)
+    await reader(page).locator('list-end').scrollIntoViewIfNeeded();
+  const post = posts(page).nth(39);
+  await post.scrollIntoViewIfNeeded();
+  const place = await post.boundingBox();
+  await post.getByRole('button', { name: 'Vote down' }).click();
+  await post.getByRole('button', { name: 'Vote down', pressed: true }).waitFor();
+  expect(await post.boundingBox()).toEqual(place);
+
+  await post.locator('.body').click();
+  const first = page.locator('page-comments vobly-post').first();
+  await first.getByRole('button', { name: 'Vote down', pressed: true }).click();
+  await first.getByRole('button', { name: 'Vote down', pressed: false }).waitFor();
+  await back(page, 'page-comments');
+  await post.getByRole('button', { name: 'Vote down', pressed: false }).waitFor();
+  await expect.poll(() => post.boundingBox()).toEqual(place);
 });

@@ -1,4 +1,8 @@
+import { Learner } from '../core/models/learning';
 import { Id, Model } from '../core/models/model';
+
+/** What somebody thinks of a post; "cancel" takes his vote back. */
+export type VoteKind = 'up' | 'down' | 'cancel';
 
 export interface Votes {
   value?: number;
@@ -10,11 +14,11 @@ export interface Votes {
 /** A post, or a reply to one. */
 export interface Post {
   id: Id;
-  userId?: Id;
-  user?: { name?: string; role?: string };
+  userId?: Id | null;
+  user?: { name?: string; role?: string } | null;
   body?: string;
-  votes?: Votes;
-  /** These only posts have. */
+  votes?: Votes | null;
+  /** These only the posts of a list have. */
   courseId?: Id;
   topicId?: Id;
   commentsCount?: number;
@@ -27,6 +31,7 @@ export interface Note {
   updatedAt?: string;
 }
 
+/** A file of a lecture. */
 export interface Resource {
   id?: Id;
   filename: string;
@@ -36,7 +41,7 @@ export interface Resource {
   signedUrl: string;
 }
 
-/** What the learning service says about a lecture or a course: each reply holds some of it. */
+/** What the learning service says about a course or a lecture: each reply holds a part of it. */
 export class LearningData extends Model {
   declare details?: { description?: string | null } | null;
   declare posts?: Post[] | null;
@@ -54,4 +59,17 @@ export class LearningData extends Model {
       resources: LearningData,
     });
   }
+}
+
+/** A second tap on the same thumb takes the vote back. */
+export function voteKind(votes: Votes | null | undefined, tapped: 'up' | 'down'): VoteKind {
+  const own = { 1: 'up', [-1]: 'down' }[votes?.vote ?? 0];
+  return own === tapped ? 'cancel' : tapped;
+}
+
+/** Teachers keep order; everybody else may take back what he wrote. */
+export function mayDelete(learner: Learner | undefined, { userId }: Post): boolean {
+  if (learner?.role === 'Instructor' || learner?.role === 'Admin') return true;
+  // Two ids that nobody knows are not the same person.
+  return userId != null && String(userId) === String(learner?.id);
 }

@@ -1,4 +1,4 @@
-import { calculatepercentage, CourseDetails, nextStep, stepsOf, Topics } from './topics';
+import { calculatepercentage, CourseDetails, isMarked, nextStep, stepsOf, Topics } from './topics';
 
 /** "A+ (A1+ A2) B": completed lectures have a plus, what is below one follows in brackets. */
 const topic = (id: number, text: string) => ({
@@ -42,3 +42,15 @@ it.each([
   const next = nextStep(topics(...texts));
   expect(next && [next.topicid, next.childid, next.subchildid]).toEqual(place);
 });
+
+it.each([
+  ['complete', { percent: 100, progress_status: 'complete' }, true],
+  ['complete', { percent: 50, progress_status: 'complete' }, false],
+  ['complete', { percent: null, progress_status: 'incomplete' }, false],
+  ['incomplete', { percent: null, progress_status: 'incomplete' }, true],
+  ['incomplete', { progress_status: 'incomplete' }, true],
+  ['incomplete', { percent: 0, progress_status: 'incomplete' }, false],
+  ['incomplete', undefined, false],
+] as const)('asked for "%s", %j says: %s', (status, topic, marked) =>
+  expect(isMarked(topic, status)).toBe(marked),
+);

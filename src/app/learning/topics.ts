@@ -86,3 +86,13 @@ export function calculatepercentage(topic: Topics): number {
 /** Where the learner goes on: the first lecture that is not done. */
 export const nextStep = (topics: Topics[]): Step | undefined =>
   topics.flatMap(stepsOf).find(({ lecture }) => !isCompleted(lecture));
+
+export type Progress = 'complete' | 'incomplete';
+
+/** Whether the service has marked a lecture as it was asked to. */
+export const isMarked = (
+  topic: { percent?: number | null; progress_status?: string } | null | undefined,
+  status: Progress,
+): boolean =>
+  topic?.progress_status === status &&
+  (status === 'complete' ? topic.percent === 100 : topic.percent == null);

@@ -4,37 +4,125 @@ import { map, Observable } from 'rxjs';
 import { Refusal, Reply } from '../core/http/reply';
 import { Id } from '../core/models/model';
 import { VoblyAuthProvider } from '../core/user/vobly-auth.provider';
+import { VoteKind } from './contributions';
+import { Progress } from './topics';
 
-/** What somebody thinks of a post; "cancel" takes his vote back. */
-export type Vote = 'up' | 'down' | 'cancel';
+/** What a learner writes: a post, a reply or a note. */
+export interface Text {
+  body: string;
+}
+
+export interface ProgressReply {
+  topic?: { percent?: number | null; progress_status?: string } | null;
+}
 
 const JSON_REPLY = { format: 'json' };
 
-/** The learning service. What it says against a text or a deletion stands in `errors`, also in a good reply. */
+/** The learning service. What it has against a text or a deletion stands in `errors`, also in a good reply. */
 @Service()
 export class VoblycoursesProvider {
   private readonly http = inject(HttpClient);
   private readonly auth = inject(VoblyAuthProvider);
 
-  getCourses(kind: 'teaching' | 'learning'): Observable<object | null> {
+  getCourses(kind: 'teaching' | 'learning') {
     return this.get([kind]);
   }
-
-  getCourseInfoDetails(course: Id): Observable<object | null> {
-    return this.get([course, 'details']);
-  }
-
-  getCourseConfig(course: Id): Observable<object | null> {
+  getCourseConfig(course: Id) {
     return this.http.get<object | null>(this.address([course]), { params: { mode: 'config' } });
   }
-
-  getCourseDetails(course: Id): Observable<object | null> {
+  getCourseInfoDetails(course: Id) {
+    return this.get([course, 'details']);
+  }
+  getCourseDetails(course: Id) {
     return this.get([course, 'topics']);
+  }
+
+  /** Where the page of a lecture is, or why there is none. */
+  getTopicDetails(course: Id, topic: Id) {
+    return this.get<{ url?: string; message?: string } | null>([course, 'topics', topic, 'embed']);
+  }
+  getEmbedData(path: string): Observable<string> {
+    return this.http.get(this.auth.address + path, {
+      params: { format: 'html' },
+      responseType: 'text',
+    });
+  }
+  addComplete(course: Id, topic: Id, body: { status: Progress }) {
+    return this.post<ProgressReply | null>([course, 'topics', topic, 'update_progress'], body);
+  }
+  /** Where its video is: a list, or a text where there is none. */
+  getDownloads(course: Id, topic: Id) {
+    return this.get<{ content?: { file?: string }[] | string } | null>([
+      course,
+      'topics',
+      topic,
+      'downloadable',
+    ]);
+  }
+
+  getPost(course: Id, topic: Id, page: number) {
+    return this.get([course, 'topics', topic, 'posts'], { page });
+  }
+  getPostById(course: Id, topic: Id, post: Id) {
+    return this.get([course, 'topics', topic, 'posts', post]);
+  }
+  addPost(course: Id, topic: Id, body: Text) {
+    return this.post([course, 'topics', topic, 'posts'], body);
+  }
+  deletePost(course: Id, topic: Id, post: Id) {
+    return this.delete([course, 'topics', topic, 'posts', post]);
+  }
+  postVote(course: Id, topic: Id, post: Id, body: { type: VoteKind }) {
+    return this.post([course, 'topics', topic, 'posts', post, 'vote'], body);
+  }
+
+  addComments(course: Id, topic: Id, post: Id, body: Text) {
+    return this.post([course, 'topics', topic, 'posts', post, 'comments'], body);
+  }
+  deleteComment(course: Id, topic: Id, post: Id, comment: Id) {
+    return this.delete([course, 'topics', topic, 'posts', post, 'comments', comment]);
+  }
+  commentVote(course: Id, topic: Id, post: Id, comment: Id, body: { type: VoteKind }) {
+    return this.post([course, 'topics', topic, 'posts', post, 'comments', comment, 'vote'], body);
+  }
+
+  getNote(course: Id, topic: Id, page: number) {
+    return this.get([course, 'topics', topic, 'notes'], { page });
+  }
+  getNoteById(course: Id, topic: Id, note: Id) {
+    return this.get([course, 'topics', topic, 'notes', note]);
+  }
+  addNote(course: Id, topic: Id, body: Text) {
+    return this.post([course, 'topics', topic, 'notes'], body);
+  }
+  editNote(course: Id, topic: Id, note: Id, body: Text) {
+    return this.http
+      .put(this.address([course, 'topics', topic, 'notes', note]), body, { params: JSON_REPLY })
+      .pipe(map(assertAccepted));
+  }
+  deleteNote(course: Id, topic: Id, note: Id) {
+    return this.delete([course, 'topics', topic, 'notes', note]);
+  }
+
+  geUploads(course: Id, topic: Id, page: number) {
+    return this.get([course, 'topics', topic, 'resources'], { page });
   }
 
   private get<Answer = object | null>(path: Id[], params = {}): Observable<Answer> {
     return this.http
       .get<Answer>(this.address(path), { params: { ...params, ...JSON_REPLY } })
+      .pipe(map(assertAccepted));
+  }
+
+  private post<Answer = object | null>(path: Id[], body: object): Observable<Answer> {
+    return this.http
+      .post<Answer>(this.address(path), body, { params: JSON_REPLY })
+      .pipe(map(assertAccepted));
+  }
+
+  private delete(path: Id[]): Observable<object | null> {
+    return this.http
+      .delete<object | null>(this.address(path), { params: JSON_REPLY })
       .pipe(map(assertAccepted));
   }
 

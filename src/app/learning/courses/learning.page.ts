@@ -74,8 +74,6 @@ export class LearningPage {
   }
 }
 
-const notBuilt = () => import('../../shell/not-built.page').then((m) => m.NotBuiltPageModule);
-
 export const LearningPageModule: Routes = [
   { path: '', component: LearningPage },
   {
@@ -88,6 +86,17 @@ export const LearningPageModule: Routes = [
     loadChildren: () =>
       import('../about-course/about-course.page').then((m) => m.AboutCoursePageModule),
   },
-  { path: 'reader', loadChildren: notBuilt },
-  { path: 'discussions', loadChildren: notBuilt },
+  {
+    path: 'reader',
+    loadChildren: () => import('../reader/reader.page').then((m) => m.ReaderPageModule),
+  },
+  {
+    path: 'discussions',
+    loadChildren: () =>
+      import('../discussions/discussions.page').then((m) => m.DiscussionsPageModule),
+  },
+  {
+    path: 'comments',
+    loadChildren: () => import('../comments/comments.page').then((m) => m.CommentsPageModule),
+  },
 ];

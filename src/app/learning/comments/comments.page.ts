@@ -1,0 +1,128 @@
+import { Component, inject, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { add, chatbubblesOutline } from 'ionicons/icons';
+import { map, Observable } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
+import { CommonService } from '../../core/feedback/common.service';
+import { load } from '../../core/http/load';
+import { Submission } from '../../core/http/submission';
+import { MoreRows } from '../../core/lists/more-rows';
+import { Id } from '../../core/models/model';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RenewalFailed } from '../../core/ui/renewal-failed';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { VoblyPostComponent } from '../cards/vobly-post';
+import { LearningData, Post, VoteKind } from '../contributions';
+import { Posting, PostingPage } from '../posting/posting.page';
+import { VoblycoursesProvider } from '../voblycourses.provider';
+
+interface PageState {
+  /** `index` is what the list before knows the post by. */
+  data: { postid: Id; courseid: Id; topicid: Id; index: Id };
+}
+
+/** A post with all replies to it. */
+@Component({
+  selector: 'page-comments',
+  imports: [
+    EmptyState,
+    IonCard,
+    IonContent,
+    IonFab,
+    IonFabButton,
+    IonIcon,
+    IonRefresher,
+    IonRefresherContent,
+    LoadFailed,
+    MoreRows,
+    PageHeader,
+    PostingPage,
+    RenewalFailed,
+    RowSkeletons,
+    TranslatorPipe,
+    VoblyPostComponent,
+  ],
+  templateUrl: './comments.page.html',
+  styleUrls: ['../cards/below-add-button.css', './comments.page.css'],
+})
+export class CommentsPage {
+  private readonly service = inject(VoblycoursesProvider);
+  private readonly common = inject(CommonService);
+  private readonly navigation = inject(NavController);
+  private readonly bus = inject(TopicBus);
+  private readonly state = pageState<PageState>('data').data;
+  private readonly place = [this.state.courseid, this.state.topicid, this.state.postid] as const;
+
+  readonly icons = { add, chatbubblesOutline };
+  readonly submission = new Submission();
+  readonly writing = signal<Posting | undefined>(undefined);
+  readonly thread = load({
+    stream: () =>
+      this.service.getPostById(...this.place).pipe(
+        map((reply) => {
+          const { post, comments } = new LearningData(reply);
+          return { post, comments: comments ?? [] };
+        }),
+      ),
+    forbidden: 'stay',
+    // The service says that a post is gone; all else the page shows itself.
+    toast: (_, status) => (status === 404 ? undefined : null),
+  });
+
+  /** The list before shows what has changed. */
+  ionViewWillLeave(): void {
+    this.bus.publish('newdata', this.state.index);
+  }
+
+  postVote(type: VoteKind): void {
+    this.change(this.service.postVote(...this.place, { type }));
+  }
+
+  vote({ id }: Post, type: VoteKind): void {
+    this.change(this.service.commentVote(...this.place, id, { type }));
+  }
+
+  async deletePost(): Promise<void> {
+    if (await this.mayDelete('posts.delete_post'))
+      this.submission
+        .send(this.service.deletePost(...this.place), { loader: 'loading' })
+        .subscribe(() => void this.navigation.pop());
+  }
+
+  async deleteComment({ id }: Post): Promise<void> {
+    if (await this.mayDelete('posts.delete_comment'))
+      this.change(this.service.deleteComment(...this.place, id), 'loading');
+  }
+
+  reply(): void {
+    const { courseid, topicid, postid } = this.state;
+    this.writing.set({ type: 'New Reply', courseid, topicid, postid });
+  }
+
+  private mayDelete(header: string): Promise<boolean> {
+    return this.common.confirm({
+      header,
+      message: 'comments.do_you_want_to_delete',
+      confirm: 'comments.yes',
+      cancel: 'comments.cancel',
+    });
+  }
+
+  private change(request: Observable<unknown>, loader?: string): void {
+    this.submission.send(request, { loader }).subscribe(() => this.thread.reload());
+  }
+}
+
+export const CommentsPageModule: Routes = [{ path: '', component: CommentsPage }];

@@ -1,0 +1,76 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { add, documentTextOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { load } from '../../core/http/load';
+import { Id } from '../../core/models/model';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { ContributionType, LectureContributions } from '../cards/lecture-contributions';
+import { CourseDetails, stepsOf } from '../topics';
+import { VoblycoursesProvider } from '../voblycourses.provider';
+
+interface PageState {
+  /** `topicid` names the course. */
+  data: { topicid: Id; type: ContributionType; childid?: Id };
+}
+
+const TITLES = {
+  posts: 'discussions.discussions',
+  note: 'discussions.notes',
+  upload: 'discussions.resources',
+};
+
+/** The posts, the notes or the files of one lecture after the other. */
+@Component({
+  selector: 'page-discussions',
+  imports: [
+    EmptyState,
+    IonContent,
+    IonFab,
+    IonFabButton,
+    IonIcon,
+    IonSelect,
+    IonSelectOption,
+    IonToolbar,
+    LectureContributions,
+    LoadFailed,
+    PageHeader,
+    TranslatorPipe,
+  ],
+  templateUrl: './discussions.page.html',
+  styleUrl: '../cards/below-add-button.css',
+})
+export class DiscussionsPage {
+  private readonly service = inject(VoblycoursesProvider);
+  private readonly state = pageState<PageState>('data').data;
+
+  readonly icons = { add, documentTextOutline };
+  readonly type = this.state.type;
+  readonly title = TITLES[this.type];
+  readonly courseId = this.state.topicid;
+  readonly lectureId = signal(this.state.childid);
+
+  readonly topics = load({
+    stream: () =>
+      this.service
+        .getCourseDetails(this.courseId)
+        .pipe(map((reply) => new CourseDetails(reply ?? undefined).topics ?? [])),
+    forbidden: 'stay',
+  });
+  readonly lectures = computed(() =>
+    (this.topics.value() ?? []).flatMap(stepsOf).map(({ lecture }) => lecture),
+  );
+}
+
+export const DiscussionsPageModule: Routes = [{ path: '', component: DiscussionsPage }];

@@ -1,0 +1,8 @@
+import { cutText } from './cut-text';
+
+it.each([
+  ['a'.repeat(1500), 'a'.repeat(1000)],
+  ['🙂'.repeat(501), '🙂'.repeat(500)],
+  [`a${'🙂'.repeat(500)}`, `a${'🙂'.repeat(499)}`],
+  ['short', 'short'],
+])('cuts %# where it may end', (text, cut) => expect(cutText(text)).toBe(cut));
