@@ -1,6 +1,6 @@
 import { dateOf, isSchoolDay, lessonsOn, schoolDays } from '../days.ts';
 import { dayText, daysFromNow, listFor, only, type Feature } from '../feature.ts';
-import { takes, type Batch, type Subject } from '../people.ts';
+import { takes, type Batch, type Student, type Subject } from '../people.ts';
 import { absencesOf, attendanceOf } from '../records/attendance.ts';
 import type { School } from '../schools.ts';
 
@@ -28,9 +28,35 @@ function subjectAttendance(school: School, batch: Batch, subject: Subject) {
   };
 }
 
+/** Who has no roll number yet came last week. */
+const isEligible = ({ roll_no }: Student, day: string) =>
+  roll_no !== null || day >= dayText(daysFromNow(-7));
+
 /** How well classes are attended, and who was away on a day. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
+
+  members.get('/api/batches/:id/academic_days', staff, (c) => {
+    const { school } = c.var;
+    const batch = school.batches.find(({ id }) => id === Number(c.req.param('id')));
+    if (!batch) return c.json({ success: false });
+    const { start_date, end_date } = c.req.query();
+    const marked = new Set(
+      absencesOf(school).flatMap(({ student, day }) => (student.batch === batch ? day : [])),
+    );
+    const days = schoolDays(school, start_date, end_date).reverse();
+    const months = [...new Set(days.map((day) => day.slice(0, 7)))].map((month) => ({
+      month_year: dateOf(`${month}-01`).toLocaleString('en', { month: 'short', year: 'numeric' }),
+      days: days
+        .filter((day) => day.startsWith(month))
+        // Days without absentees were marked, too; only today may still wait.
+        .map((date) => ({ date, marked: date < dayText(new Date()) || marked.has(date) })),
+    }));
+    return c.json({
+      success: true,
+      academic_days: { attendance_type: batch.attendance_type, dates: listFor(school, months) },
+    });
+  });
 
   members.get('/api/student_attendances/batch_reports', staff, (c) => {
     const { school } = c.var;
@@ -88,13 +114,14 @@ export const feature: Feature = ({ members }) => {
     const students = school.students
       .filter((one) => one.batch === batch && (!subject || takes(one, subject)))
       .map((student) => {
-        const absence = absences.find((one) => one.student === student);
+        const eligible = isEligible(student, date);
+        const absence = eligible ? absences.find((one) => one.student === student) : undefined;
         return {
           student_id: student.id,
           student_name: student.full_name,
           roll_number: student.roll_no,
           photo: student.profile_photo,
-          eligible: true,
+          eligible,
           absent: !!absence,
           attendance: absence && {
             forenoon: absence.forenoon,

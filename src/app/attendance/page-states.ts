@@ -38,3 +38,27 @@ export interface SubjectsListState extends Register {
   subject_id?: Id | null;
   sort_by?: string;
 }
+
+/** `/students-list`; the `date` is the server's own text. */
+export type AbsenteesState = Pick<Register, 'batch' | 'date'>;
+
+/** `/subject-absentees-list` */
+export interface SubjectAbsenteesState extends AbsenteesState {
+  subjectId: Id;
+  classTimingId: Id;
+}
+
+/** `/report-students-list` */
+export interface ReportStudentsListState {
+  /** The absentees have just been saved: the way back leads to the days of the class. */
+  route?: boolean;
+  batch: Batch;
+  day: string;
+  totalAbsentees?: Id;
+}
+
+/** `/report-subject-students-list` */
+export interface ReportSubjectStudentsListState extends SubjectAbsenteesState {
+  /** See `ReportStudentsListState`. */
+  route?: boolean;
+}

@@ -200,8 +200,20 @@ export const routes: Routes = [
         (m) => m.BatchSubjectsPageModule,
       ),
   },
-  { path: 'academic-days', loadChildren: notBuilt },
-  { path: 'students-list', loadChildren: notBuilt },
+  {
+    path: 'academic-days',
+    loadChildren: () =>
+      import('../attendance/older-register/academic-days.page').then(
+        (m) => m.AcademicDaysPageModule,
+      ),
+  },
+  {
+    path: 'students-list',
+    loadChildren: () =>
+      import('../attendance/older-register/students-list.page').then(
+        (m) => m.StudentsListPageModule,
+      ),
+  },
   {
     path: 'subjects-list',
     loadChildren: () =>
@@ -209,7 +221,13 @@ export const routes: Routes = [
         (m) => m.SubjectsListPageModule,
       ),
   },
-  { path: 'subject-absentees-list', loadChildren: notBuilt },
+  {
+    path: 'subject-absentees-list',
+    loadChildren: () =>
+      import('../attendance/older-register/subject-absentees-list.page').then(
+        (m) => m.SubjectAbsenteesListPageModule,
+      ),
+  },
   {
     path: 'attendance-filter',
     loadChildren: () =>
@@ -247,8 +265,20 @@ export const routes: Routes = [
         (m) => m.StudentAttendanceDetailsPageModule,
       ),
   },
-  { path: 'attendance-report', loadChildren: notBuilt },
-  { path: 'report-students-list', loadChildren: notBuilt },
+  {
+    path: 'attendance-report',
+    loadChildren: () =>
+      import('../attendance/older-register/attendance-report.page').then(
+        (m) => m.AttendanceReportPageModule,
+      ),
+  },
+  {
+    path: 'report-students-list',
+    loadChildren: () =>
+      import('../attendance/older-register/report-students-list.page').then(
+        (m) => m.ReportStudentsListPageModule,
+      ),
+  },
   {
     path: 'report-subjects-list',
     loadChildren: () =>
@@ -256,7 +286,13 @@ export const routes: Routes = [
         (m) => m.ReportSubjectsListPageModule,
       ),
   },
-  { path: 'report-subject-students-list', loadChildren: notBuilt },
+  {
+    path: 'report-subject-students-list',
+    loadChildren: () =>
+      import('../attendance/older-register/report-subject-students-list.page').then(
+        (m) => m.ReportSubjectStudentsListPageModule,
+      ),
+  },
   {
     path: 'mark-attendance-report',
     loadChildren: () =>

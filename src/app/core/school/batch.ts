@@ -9,6 +9,9 @@ export class Batch extends Model {
   declare name: string;
   declare courseId?: Id;
   declare courseName?: string;
+  /** The days of its year, as the server writes them. */
+  declare startDate: string;
+  declare endDate: string;
   /** The signed-in employee is its tutor; he may mark the attendance of his lessons there. */
   declare tutor?: unknown;
   declare canMarkAttendance?: unknown;

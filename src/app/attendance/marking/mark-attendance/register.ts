@@ -68,11 +68,11 @@ export function afterTap(row: AttendanceRow, tapped: string): AttendanceRow {
 }
 
 /** A box that was never ticked counts as seen once the user has touched the other one. */
-export const withHalf = (
-  row: AttendanceRow,
+export const withHalf = <Row extends AttendanceRow>(
+  row: Row,
   half: 'isForenoon' | 'isAfternoon',
   isTicked: boolean,
-): AttendanceRow => ({
+): Row => ({
   ...row,
   isForenoon: !!row.isForenoon,
   isAfternoon: !!row.isAfternoon,

@@ -1,0 +1,119 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { map, Observable } from 'rxjs';
+import { load } from '../../core/http/load';
+import { assertSuccess } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
+import { MoreRows } from '../../core/lists/more-rows';
+import { Id } from '../../core/models/model';
+import { Batch } from '../../core/school/batch';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SendButton } from '../../core/ui/send-button';
+import { AttendanceListReply, AttendanceService } from '../attendance.service';
+import { RegisterLine } from '../register-line';
+import { AbsenteeMark } from './absentee-mark';
+import { AbsenteeRow, isAbsent, itemOf, rowOf } from './absentees';
+import { SortButtonComponent } from './sort-button';
+import { StudentSort, withName } from './student-sort';
+
+/** A class on a day, or in a lesson. */
+export interface AbsenteeRegister {
+  batch: Batch;
+  /** As the server writes it. */
+  date: string;
+  students: Observable<AttendanceListReply>;
+  /** What the server wants to know of the lesson when its absentees are saved; a day has none. */
+  lesson?: { employee_id: Id; class_timing_id: Id; subject_id: Id };
+  /** Where the saved absentees can be read, and what that page wants to know. */
+  report: string;
+  reportState: (totalAbsentees: number) => object;
+}
+
+/** Marks who is missing, one tap a student, and saves the whole class. */
+@Component({
+  selector: 'mark-absentees',
+  imports: [
+    AbsenteeMark,
+    IonContent,
+    IonFooter,
+    IonSearchbar,
+    IonToolbar,
+    LoadFailed,
+    MoreRows,
+    PageHeader,
+    RegisterLine,
+    RowSkeletons,
+    SendButton,
+    SortButtonComponent,
+    TranslatorPipe,
+  ],
+  templateUrl: './mark-absentees.html',
+  styleUrl: './absentees.css',
+})
+export class MarkAbsentees {
+  private readonly service = inject(AttendanceService);
+  private readonly navigation = inject(NavController);
+
+  /** Nothing is asked without one. */
+  readonly register = input<AbsenteeRegister>();
+
+  readonly reply = load({
+    params: () => this.register(),
+    stream: ({ students }) => students.pipe(map(assertSuccess)),
+  });
+  /** Everybody, whatever the search shows. */
+  readonly students = linkedSignal(() => (this.reply.value()?.students ?? []).map(rowOf));
+  readonly batch = computed((): Batch => {
+    const { batch } = this.register()!;
+    return { ...batch, fullName: this.reply.value()?.batch_name ?? batch.fullName };
+  });
+
+  readonly sort = new StudentSort();
+  readonly key = signal('');
+  readonly shown = computed(() => withName(this.sort.sorted(this.students()), this.key()));
+  readonly absentCount = computed(() => this.students().filter(isAbsent).length);
+  readonly mayMark = computed(() => this.students().some(({ isEligible }) => isEligible));
+
+  readonly submission = new Submission();
+  private readonly marks = computed(() => JSON.stringify(this.items()));
+  private readonly savedMarks = linkedSignal(() =>
+    JSON.stringify((this.reply.value()?.students ?? []).map((one) => this.itemOf(rowOf(one)))),
+  );
+  readonly changed = computed(() => this.marks() !== this.savedMarks());
+
+  change(changed: AbsenteeRow): void {
+    this.students.update((rows) => rows.map((row) => (row.id === changed.id ? changed : row)));
+  }
+
+  saveAttendance(): void {
+    const { batch, date, lesson, report, reportState } = this.register()!;
+    const marks = this.marks();
+    const state = reportState(this.absentCount());
+    this.submission
+      .send(
+        this.service
+          .markAttendance({ attendance: this.items(), ...lesson, batch_id: batch.id, date })
+          .pipe(map(assertSuccess)),
+        { loader: 'saving' },
+      )
+      .subscribe(() => {
+        this.savedMarks.set(marks);
+        void this.navigation.navigateForward(report, { state });
+      });
+  }
+
+  private items(): object[] {
+    return this.sort.sorted(this.students()).map((row) => this.itemOf(row));
+  }
+
+  private itemOf(row: AbsenteeRow): object {
+    return itemOf(row, !this.register()?.lesson);
+  }
+}

@@ -1,0 +1,35 @@
+import { computed, effect, inject, signal } from '@angular/core';
+import { PersistentStore } from '../../core/store/persistent-store';
+import { Texts } from '../../core/texts/texts.service';
+import { inOrder, Listed } from '../student-order';
+import { SortOption } from './sort-button';
+
+const BY_NAME = 0;
+const KEY = 'attendance_sort_type';
+
+/** The order of students in the older lists: what is chosen in one holds for all, also after a restart. */
+export class StudentSort {
+  private readonly store = inject(PersistentStore);
+  private readonly texts = inject(Texts);
+
+  readonly options = computed((): SortOption[] => [
+    { name: this.texts.get('student_attendance.name'), value: BY_NAME },
+    { name: this.texts.get('student_attendance.roll_no'), value: 1 },
+  ]);
+  readonly chosen = signal(this.store.get<SortOption>(KEY) ?? { name: 'Name', value: BY_NAME });
+
+  constructor() {
+    effect(() => this.store.set(KEY, this.chosen()));
+  }
+
+  sorted<Student extends Listed>(students: Student[]): Student[] {
+    const order = this.chosen().value === BY_NAME ? 'StudentName' : 'RollNo';
+    return inOrder(students, order, (student) => student);
+  }
+}
+
+/** The students whose names hold a text; blanks alone find everybody. */
+export function withName<Student extends Listed>(students: Student[], text: string): Student[] {
+  const part = text.trim() && text.toLowerCase();
+  return part ? students.filter(({ name }) => name?.toLowerCase().includes(part)) : students;
+}

@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core';
+import { absencesOf } from '../local-school/records/attendance.ts';
+import { address, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
+
+const PERIODS = 'batch_subject_attendances';
+
+/** The older register opens from no menu: only its own pages lead to each other. */
+async function openDays(page: Page, school: LocalSchool, name = 'Grade 5 - A') {
+  // A Wednesday.
+  await setClock(page, new Date(2026, 9, 7, 15, 0));
+  const [riverside] = school.schools;
+  const batch = riverside.batches.find(({ full_name }) => full_name === name)!;
+  const { id, full_name: fullName } = batch;
+  await page.addInitScript((state) => void (history.state ?? history.replaceState(state, '')), {
+    batch: { id, name: batch.name, fullName, startDate: '2026-01-01', endDate: '2026-12-31' },
+  });
+  await openSignedIn(page, school, 'teacher', '/academic-days');
+  return { riverside, batch };
+}
+
+const tap = (page: Page, name: string | RegExp) =>
+  page
+    .getByRole('button', { name, exact: typeof name === 'string' })
+    .last()
+    .click();
+
+test('absentees of a day are marked, saved although the first try fails, and read again', async ({
+  page,
+  school,
+}) => {
+  const { riverside, batch } = await openDays(page, school);
+  await tap(page, 'MARK ABSENTEES');
+  const students = riverside.students.filter((student) => student.batch === batch);
+  const [first, second] = students.map(({ full_name }) => full_name);
+  await page.getByText('No student selected').waitFor();
+  await tap(page, `Absent, ${first}`);
+  await tap(page, `Absent, ${second}`);
+  await page.getByRole('checkbox', { name: 'Afternoon' }).first().uncheck();
+  await page.getByPlaceholder('Reason').first().fill('Dentist');
+  await page.getByText('2 Students selected').waitFor();
+  // Whoever the search hides is saved too.
+  await page.getByPlaceholder('Search').fill(second);
+  await expect.poll(() => page.locator('absentee-mark').count()).toBe(1);
+
+  school.faults.add({ path: 'update_attendances', status: 500 });
+  await tap(page, 'Save Absentees');
+  await page.getByText('Something went wrong. Please try again later.').waitFor();
+  await tap(page, 'Save Absentees');
+  await expect.poll(() => address(page)).toBe('/report-students-list');
+  await page.getByText(`2/${students.length}`).waitFor();
+  const saved = absencesOf(riverside).filter(({ day }) => day === '2026-10-07');
+  expect(saved.filter(({ student }) => student.batch === batch)).toMatchObject([
+    { student: { full_name: first }, forenoon: true, afternoon: false, reason: 'Dentist' },
+    { student: { full_name: second }, forenoon: true, afternoon: true, reason: '' },
+  ]);
+
+  await tap(page, 'Back');
+  await page.locator('page-academic-days li', { hasText: '7th Oct' }).getByText('EDIT').waitFor();
+  await tap(page, 'VIEW REPORTS');
+  await page.getByText('Total working days').waitFor();
+  await page.getByText('Attendance', { exact: true }).last().click();
+  await page.getByText('07 October').click();
+  await page.getByText(`2/${students.length}`).waitFor();
+});
+
+test('a class with a register for each lesson leads to its lessons, and years back to its days', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openDays(page, school, 'Grade 10 - Science and technology');
+  await page.getByText('MARK ABSENTEES').or(page.getByText('EDIT')).first().waitFor();
+  await page.locator('list-end').scrollIntoViewIfNeeded();
+  await expect
+    .poll(() =>
+      requests
+        .filter(({ url }) => url.includes('academic_days'))
+        .map(({ url }) => url.split('?')[1]),
+    )
+    .toContain('start_date=2026-04-10&end_date=2026-07-08');
+  await page.locator('li ion-button').first().click();
+  await expect.poll(() => requests.some(({ url }) => url.includes(PERIODS))).toBe(true);
+  expect(address(page)).toBe('/subjects-list');
+});
