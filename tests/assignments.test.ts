@@ -11,14 +11,9 @@ const toast = (page: Page, text: string) =>
 const cards = (page: Page) => page.locator('page-assignments ion-item-sliding');
 const details = (page: Page) => page.locator('page-assignment-details');
 
-const assignmentCalled = ({ schools }: LocalSchool, title: string) =>
-  assignmentsOf(schools[0]).find((one) => one.title === title)!;
-
-test('a teacher writes an assignment, corrects the draft and publishes it; the student sees just that', async ({
-  page,
-  school,
-}) => {
-  await installOnPhone(page, 'android', {
+/** A phone whose documents hold one file. */
+const withDocument = (page: Page) =>
+  installOnPhone(page, 'android', {
     'FilePicker.pickFiles': {
       files: [
         {
@@ -30,6 +25,15 @@ test('a teacher writes an assignment, corrects the draft and publishes it; the s
       ],
     },
   });
+
+const assignmentCalled = ({ schools }: LocalSchool, title: string) =>
+  assignmentsOf(schools[0]).find((one) => one.title === title)!;
+
+test('a teacher writes an assignment, corrects the draft and publishes it; the student sees just that', async ({
+  page,
+  school,
+}) => {
+  await withDocument(page);
   await openSignedIn(page, school, 'teacher', '/assignments');
   await button(page, 'New assignment').click();
   await page.getByRole('radio', { name: /Philosophy/ }).click();
@@ -162,4 +166,104 @@ test('what students did on paper is evaluated one after the other, and nothing t
   await expect.poll(() => marks.count()).toBe(0);
   const { answers } = assignmentCalled(school, 'Build a model');
   expect(answers).toMatchObject([{ status: 'ACCEPTED', total_marks: 7.5 }]);
+});
+
+test('an answer survives a broken network, a rejection and a failing server, until it is accepted', async ({
+  page,
+  school,
+  requests,
+}) => {
+  const all = assignmentsOf(school.schools[0]);
+  const assignment = all.find(
+    ({ subject, maximum_mark }) => subject.name === 'Philosophy' && maximum_mark === 10,
+  )!;
+  Object.assign(assignment, { title: 'What is time?', answers: [] });
+  all.unshift(...all.splice(all.indexOf(assignment), 1));
+  await withDocument(page);
+  await openSignedIn(page, school, 'student', '/assignments');
+  await cards(page).getByText('What is time?').click();
+  await button(page, 'Answer').click();
+  const form = page.locator('page-assignment-response-create');
+  const answer = page.locator('page-assignment-response-details');
+  await form.getByLabel('Title').fill('A river');
+  await form.locator('[contenteditable]').fill('It flows, as long as we look.');
+  await button(page, 'Add file').click();
+  await expect.poll(() => button(page, 'Submit').isEnabled()).toBe(true);
+
+  // Who leaves is asked first.
+  await form.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('alertdialog').getByText('Discard changes ?').waitFor();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
+  school.faults.add({ path: '/assignment_answers', method: 'POST', status: 0 });
+  await button(page, 'Submit').click();
+  await toast(page, 'Something went wrong');
+  // It has arrived after all, only the reply got lost.
+  const lost = requests.findLast(({ method, url }) => method === 'POST' && /answers$/.test(url))!;
+  await school.fetch(lost, {});
+  await button(page, 'Submit').click();
+  await answer.getByText('It flows, as long as we look.').waitFor();
+  expect(assignment.answers).toMatchObject([{ attachments: [{ attachment_name: 'plan.pdf' }] }]);
+
+  const desk = await page.context().newPage();
+  await openSignedIn(
+    desk,
+    school,
+    'teacher',
+    `/assignment-response-details/${assignment.answers[0].id}`,
+  );
+  await desk.getByLabel('Enter Mark').fill('10.5');
+  await desk.getByText('Maximum marks: 10').waitFor();
+  await desk.getByLabel('Enter Mark').fill('3');
+  await button(desk, 'Reject').click();
+  await button(desk, 'Submit').click();
+  await desk.getByText('Required.').waitFor();
+  await desk.getByLabel('Reject reason').fill('Which river?');
+  school.faults.add({ path: '/reject', status: 500 });
+  await button(desk, 'Submit').click();
+  await toast(desk, 'Failed to reject the assignment response. Please try again later.');
+  await button(desk, 'Reject').click();
+  expect(await desk.getByLabel('Reject reason').inputValue()).toBe('Which river?');
+  await button(desk, 'Submit').click();
+  await details(desk).getByText('What is time?').waitFor();
+
+  await page.bringToFront();
+  await answer.getByRole('button', { name: 'Back' }).click();
+  await cards(page).getByText('What is time?').click();
+  await answer.getByText('Which river?').waitFor();
+  await button(page, 'Edit').click();
+  await form.getByLabel('Title').fill('The Nile');
+  await button(page, 'Remove').click();
+  const late = school.faults.hold(`api/assignment_answers/${assignment.answers[0].id}`, {
+    method: 'GET',
+  });
+  await button(page, 'Submit').click();
+  await late.asked;
+  await expect.poll(() => answer.getByText('Which river?').count()).toBe(0);
+  late.release();
+  await answer.getByText('The Nile').waitFor();
+  expect(assignment.answers).toMatchObject([{ status: 0, attachments: [] }]);
+
+  await desk.bringToFront();
+  await tab(desk, 'RESPONSES').click();
+  await details(desk).getByText('Attended').click();
+  await desk.getByLabel('Enter Mark').fill('7.5');
+  await button(desk, 'Accept').click();
+  await button(desk, 'Submit').click();
+  await expect.poll(() => assignment.answers[0].status).toBe('ACCEPTED');
+
+  await page.bringToFront();
+  await answer.getByRole('button', { name: 'Back' }).click();
+  await cards(page).getByText('What is time?').click();
+  await answer.getByText('7.5/10').waitFor();
+});
+
+test('an answer with scripts in it runs none', async ({ page, school, expectedFaults }) => {
+  // The browser says so of markup that is read apart from the page, too.
+  expectedFaults.push('Executing inline event handler violates');
+  const hostile = assignmentsOf(school.schools[0])
+    .flatMap(({ answers }) => answers)
+    .find(({ content }) => content.includes('<script>'))!;
+  await openSignedIn(page, school, 'teacher', `/assignment-response-details/${hostile.id}`);
+  await page.getByText('My notes').click();
+  expect(await page.title()).not.toBe('broken into');
 });

@@ -15,6 +15,7 @@ import { KeyValuePipe } from '../core/filters/key-value.pipe';
 import { Id } from '../core/models/model';
 import { Texts } from '../core/texts/texts.service';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
+import { Faulty } from '../core/ui/faulty';
 import { DateField } from '../core/ui/date-field';
 import { AttendeesSelectionComponent } from './assignment-create/attendees-selection';
 import { AssignmentSubject } from './records';
@@ -28,6 +29,7 @@ import { SchemaForm } from './schema-form-state';
 @Component({
   selector: 'schema-fields',
   imports: [
+    Faulty,
     AttachmentField,
     DateField,
     IonButton,

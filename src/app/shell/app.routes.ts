@@ -328,8 +328,20 @@ export const routes: Routes = [
         (m) => m.AssignmentDetailsPageModule,
       ),
   },
-  { path: 'assignment-response-create', loadChildren: notBuilt },
-  { path: 'assignment-response-details/:id', loadChildren: notBuilt },
+  {
+    path: 'assignment-response-create',
+    loadChildren: () =>
+      import('../assignments/assignment-response-create/assignment-response-create.page').then(
+        (m) => m.AssignmentResponseCreatePageModule,
+      ),
+  },
+  {
+    path: 'assignment-response-details/:id',
+    loadChildren: () =>
+      import('../assignments/assignment-response-details/assignment-response-details.page').then(
+        (m) => m.AssignmentResponseDetailsPageModule,
+      ),
+  },
   { path: 'assignment-reports', loadChildren: notBuilt },
   { path: 'assignmentLogs', loadChildren: notBuilt },
 

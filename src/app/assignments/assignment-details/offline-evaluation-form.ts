@@ -11,6 +11,7 @@ import { Submission } from '../../core/http/submission';
 import { Id } from '../../core/models/model';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { Faulty } from '../../core/ui/faulty';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { SendButton } from '../../core/ui/send-button';
 import { AssignmentProvider } from '../assignment.provider';
@@ -26,6 +27,7 @@ const FIELDS = ['status', 'total_marks', 'grade_awarded', 'remarks'];
 @Component({
   selector: 'offline-assignment-evaluation-form',
   imports: [
+    Faulty,
     IonInput,
     IonSelect,
     IonSelectOption,

@@ -1,0 +1,137 @@
+import { Component, computed, inject, viewChild } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { map, Observable, switchMap, tap } from 'rxjs';
+import { load } from '../../core/http/load';
+import { Refusal } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
+import { Id } from '../../core/models/model';
+import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { SendButton } from '../../core/ui/send-button';
+import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
+import { AnswerSaved, AssignmentProvider, EditConfig } from '../assignment.provider';
+import { SchemaFields } from '../schema-fields';
+import { Values } from '../schema-form';
+import { SchemaForm } from '../schema-form-state';
+import { answerSchema, answerToSend, filesToSend } from './answer';
+
+/** A new answer needs its assignment, an old one its own id. */
+interface PageState {
+  assignmentId?: Id;
+  enableEditMode?: boolean;
+  responseId?: Id;
+}
+
+/** Where a student answers an assignment, or corrects his answer. */
+@Component({
+  selector: 'page-assignment-response-create',
+  imports: [
+    AssignmentOverviewComponent,
+    HideIfLumoraEnabled,
+    IonButton,
+    IonContent,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    SchemaFields,
+    SendButton,
+    TranslatorPipe,
+  ],
+  templateUrl: './assignment-response-create.page.html',
+  styles: `
+    schema-fields {
+      margin-block-start: var(--space-m);
+      border-block-start: 1px solid var(--line);
+    }
+  `,
+})
+export class AssignmentResponseCreatePage {
+  private readonly service = inject(AssignmentProvider);
+  private readonly navigation = inject(NavController);
+  private readonly fields = viewChild(SchemaFields);
+
+  private readonly isEditMode = pageState<PageState>().enableEditMode === true;
+  private readonly state = pageState<PageState>(this.isEditMode ? 'responseId' : 'assignmentId');
+
+  readonly config = load({
+    stream: (): Observable<Omit<EditConfig, 'id'> & { assignmentId?: Id }> =>
+      this.isEditMode
+        ? this.service.getResponseEditConfigs(this.state.responseId!)
+        : this.service
+            .getNewAssignmentResponseSchema(this.state.assignmentId!)
+            .pipe(map((schema) => ({ schema, values: {}, attachments: [] }))),
+    forbidden: 'stay',
+  });
+  private readonly assignmentId = computed(
+    () => this.config.value()?.assignmentId ?? this.state.assignmentId,
+  );
+  readonly record = load({
+    params: this.assignmentId,
+    stream: (id) => this.service.getAssignmentWithCommentDetails(id),
+    forbidden: 'stay',
+    toast: 'assignment_overview.could_not_load_assignment_details',
+  });
+  readonly form = computed(() => {
+    const config = this.config.value();
+    return config && new SchemaForm(answerSchema(config.schema), config.values, config.attachments);
+  });
+
+  readonly submission = new Submission();
+  private hasFailed = false;
+
+  submitResponse(): void {
+    if (!this.fields()?.check()) return;
+    const answer = answerToSend(this.config.value()!.schema, this.form()!.toSend());
+    const saved = this.request(answer).pipe(
+      map((reply) => {
+        if (!reply.assignment_answer) throw new Refusal(reply);
+        return reply.assignment_answer.id;
+      }),
+      tap({ error: () => (this.hasFailed = true) }),
+    );
+    this.submission.send(saved, { loader: 'Loading' }).subscribe((id) => {
+      void this.navigation.navigateForward(
+        `/assignment-response-details/${encodeURIComponent(id)}`,
+        { replaceUrl: true },
+      );
+    });
+  }
+
+  private request(answer: Values): Observable<AnswerSaved> {
+    if (this.isEditMode)
+      return this.service.updateAssignmentResponse(this.state.responseId!, answer);
+    const { assignmentId } = this.state;
+    const submit = this.service.submitAssignmentResponse(assignmentId!, answer);
+    if (!this.hasFailed) return submit;
+    // The answer may have arrived, and only the reply got lost: then it is changed, not doubled.
+    return this.service
+      .getAssignment(assignmentId!)
+      .pipe(
+        switchMap(({ assignment_answers: answers }) =>
+          answers?.length ? this.change(answers[0].id, answer) : submit,
+        ),
+      );
+  }
+
+  private change(answerId: Id, answer: Values): Observable<AnswerSaved> {
+    return this.service.getResponseEditConfigs(answerId).pipe(
+      switchMap(({ attachments }) =>
+        this.service.updateAssignmentResponse(answerId, {
+          ...answer,
+          attachments: filesToSend(attachments, this.form()!.files()),
+        }),
+      ),
+    );
+  }
+}
+
+export const AssignmentResponseCreatePageModule: Routes = [
+  { path: '', component: AssignmentResponseCreatePage },
+];

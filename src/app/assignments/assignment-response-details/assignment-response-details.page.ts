@@ -1,0 +1,205 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { NavController } from '@ionic/angular/nav-controller';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import { pencil } from 'ionicons/icons';
+import { interval, map } from 'rxjs';
+import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { dayjs } from '../../core/dates/dates';
+import { FileLink } from '../../core/files/file-link';
+import { formatFileSize } from '../../core/files/file-size';
+import { load } from '../../core/http/load';
+import { assertSuccess } from '../../core/http/reply';
+import { Submission } from '../../core/http/submission';
+import { Id } from '../../core/models/model';
+import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { Faulty } from '../../core/ui/faulty';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { ServerMarkup } from '../../core/ui/server-markup';
+import { UserService } from '../../core/user/user.service';
+import { CommentsSectionComponent } from '../../news/comments/comments-section';
+import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
+import { AssignmentProvider } from '../assignment.provider';
+import { isOverdue } from '../records';
+import { evaluationToSend, markFault, resultOf, scaleOf } from './evaluation';
+import { RemarksPopoverPage } from './remarks-popover.page';
+
+/** One answer: teachers evaluate it, students and their families read what came of it. */
+@Component({
+  selector: 'page-assignment-response-details',
+  imports: [
+    Faulty,
+    AssignmentOverviewComponent,
+    CommentsSectionComponent,
+    CustomDateFormatPipe,
+    FileLink,
+    HideIfLumoraEnabled,
+    IonButton,
+    IonContent,
+    IonIcon,
+    IonInput,
+    IonSelect,
+    IonSelectOption,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    ServerMarkup,
+    TranslatorPipe,
+  ],
+  providers: [PopoverController],
+  templateUrl: './assignment-response-details.page.html',
+  styleUrls: [
+    '../assignment-details/assignment-overview.css',
+    './assignment-response-details.page.css',
+  ],
+})
+export class AssignmentResponseDetailsPage {
+  private readonly service = inject(AssignmentProvider);
+  private readonly navigation = inject(NavController);
+  private readonly popovers = inject(PopoverController);
+  private readonly role = inject(UserService).getRole();
+  readonly isEmployee = this.role === 'employee';
+  readonly pencil = pencil;
+  readonly formatFileSize = formatFileSize;
+
+  /** Of the address. */
+  readonly id = input<Id>();
+  /** Behind each correction the answer is another one: the old one may not show. */
+  private readonly corrections = signal(0);
+  private isCorrecting = false;
+
+  readonly reply = load({
+    params: () => (this.id() ? { id: this.id()!, correction: this.corrections() } : undefined),
+    stream: ({ id }) => this.service.getAssignmentResponse(id),
+    forbidden: 'stay',
+    toast: 'assignment_response_details.could_not_load_assignment_response',
+  });
+  readonly answer = computed(() => this.reply.value()?.assignment_answer);
+  private readonly assignmentId = linkedSignal<Id | undefined, Id | undefined>({
+    source: () => this.answer()?.assignment_id,
+    computation: (id, previous) => id ?? previous?.value,
+  });
+  readonly record = load({
+    params: this.assignmentId,
+    stream: (id) => this.service.getAssignmentWithCommentDetails(id),
+    forbidden: 'stay',
+    toast: 'assignment_overview.could_not_load_assignment_details',
+  });
+  readonly assignment = computed(() => this.record.value()?.assignment);
+
+  private readonly now = toSignal(interval(10_000).pipe(map(() => dayjs())), {
+    initialValue: dayjs(),
+  });
+  readonly mayEdit = computed(() => {
+    const assignment = this.assignment();
+    return (
+      this.role === 'student' &&
+      this.answer()?.status === 'REJECTED' &&
+      !!assignment &&
+      assignment.is_online !== false &&
+      !assignment.is_completed &&
+      !isOverdue(assignment, this.now())
+    );
+  });
+  readonly isEvaluated = computed(
+    () => this.assignment()?.enable_submission !== false && !this.assignment()?.is_completed,
+  );
+  readonly result = computed(() => resultOf(this.answer()!, this.assignment()!));
+
+  readonly scale = computed(() => scaleOf(this.assignment()!));
+  readonly marks = linkedSignal(() => String(this.answer()?.total_marks ?? 0));
+  readonly grade = linkedSignal(() => this.answer()?.grade_awarded || undefined);
+  /** Its fault shows as soon as something was changed or tried. */
+  readonly touched = signal(false);
+  readonly markFault = computed(() => markFault(this.marks(), this.assignment()!));
+  readonly evaluation = computed(() =>
+    evaluationToSend(this.assignment()!, this.marks(), this.grade()),
+  );
+  readonly remarks = { accept: signal(''), reject: signal('') };
+  readonly changed = computed(
+    () => this.touched() || !!this.remarks.accept() || !!this.remarks.reject(),
+  );
+  readonly submission = new Submission();
+
+  ionViewWillEnter(): void {
+    if (this.isCorrecting) {
+      this.isCorrecting = false;
+      this.corrections.update((count) => count + 1);
+    } else if (this.answer()) this.reply.reload();
+    if (this.assignment()) this.record.reload();
+  }
+
+  /** To the list that lies below, as it was left. */
+  readonly goBack = (): void => {
+    void this.navigation.navigateBack('/assignments', { replaceUrl: true });
+  };
+
+  editAssignmentResponse(): void {
+    this.isCorrecting = true;
+    void this.navigation.navigateForward('/assignment-response-create', {
+      state: {
+        responseId: this.answer()!.id,
+        enableEditMode: true,
+        assignmentId: this.assignmentId(),
+      },
+    });
+  }
+
+  may(action: 'accept' | 'reject'): boolean {
+    const { privileges, status } = this.answer()!;
+    return (
+      !!privileges?.includes(action) && status !== (action === 'accept' ? 'ACCEPTED' : 'REJECTED')
+    );
+  }
+
+  async evaluate(action: 'accept' | 'reject'): Promise<void> {
+    const evaluation = this.evaluation();
+    if (!evaluation) return this.touched.set(true);
+    const isRejected = action === 'reject';
+    const popover = await this.popovers.create({
+      component: RemarksPopoverPage,
+      componentProps: {
+        title: `assignment_response_details.${isRejected ? 'reason' : 'your_remarks'}`,
+        inputRequired: isRejected,
+        text: this.remarks[action],
+      },
+      backdropDismiss: false,
+    });
+    await popover.present();
+    const { data: remarks } = await popover.onDidDismiss<string>();
+    if (remarks === undefined) return;
+
+    const body = { ...evaluation, ...(remarks && { remarks }) };
+    const { id, assignment_id: assignmentId } = this.answer()!;
+    const request = isRejected
+      ? this.service.rejectAssignmentResponse(id, body)
+      : this.service.acceptAssignmentResponse(id, body);
+    this.submission
+      .send(request.pipe(map(assertSuccess)), {
+        loader: 'Loading',
+        toast: isRejected
+          ? 'assignment_response_details.failed_to_reject_the_assignment_response'
+          : 'assignment_response_details.failed_to_accept_the_assignment_response',
+      })
+      .subscribe(() => {
+        void this.navigation.navigateForward('/assignment-details', {
+          replaceUrl: !isRejected,
+          state: { assignmentId },
+        });
+      });
+  }
+}
+
+export const AssignmentResponseDetailsPageModule: Routes = [
+  { path: '', component: AssignmentResponseDetailsPage },
+];
