@@ -35,7 +35,8 @@ const ERRORS_AS_MARKS = /static (IDLE|LOADING)=new \w+\(`\1`\)/g;
  * fifty. Here the pieces of a start come together, and so do those that many later pages use.
  */
 export async function joinScripts(folder: string): Promise<void> {
-  const scripts = readdirSync(folder).filter((file) => file.endsWith('.js'));
+  // A worker is whole by itself.
+  const scripts = readdirSync(folder).filter((file) => /^(?!worker-).*\.js$/.test(file));
   const main = scripts.find((file) => file.startsWith('main-'))!;
   const groupOf = new Map<string, string>();
   const bundle = await rolldown({

@@ -468,7 +468,10 @@ export const routes: Routes = [
     path: 'otp-modal',
     loadChildren: () => import('../gate/visitor/otp-modal.page').then((m) => m.OtpModalPageModule),
   },
-  { path: 'scan', loadChildren: notBuilt },
+  {
+    path: 'scan',
+    loadChildren: () => import('../gate/scan/scan.page').then((m) => m.ScanPageModule),
+  },
 
   // Analytics and reports
   {

@@ -48,7 +48,7 @@ import { OtpModalPage, VerifiedNumber } from './otp-modal.page';
       display: flex;
       flex-wrap: wrap;
       align-items: start;
-      gap: 0 var(--space-s);
+      gap: var(--space-s);
       margin-block: var(--space-m);
     }
     ion-input {

@@ -25,8 +25,10 @@ import { Component, input } from '@angular/core';
     }
     .box {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
-      gap: var(--space-s);
+      justify-content: end;
+      gap: 0 var(--space-s);
       min-height: 3.75rem;
       padding-inline: var(--space-m) var(--space-s);
       border-radius: var(--radius);
@@ -38,7 +40,7 @@ import { Component, input } from '@angular/core';
       box-shadow: inset 0 0 0 2px var(--ion-color-danger);
     }
     .words {
-      flex: 1;
+      flex: 1 1 7rem;
       display: grid;
       min-width: 0;
       padding-block: var(--space-s);

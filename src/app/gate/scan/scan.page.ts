@@ -1,0 +1,140 @@
+import { Component, DestroyRef, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { close } from 'ionicons/icons';
+import { LiveCamera } from '../../core/platform/live-camera';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { BarcodeDataService } from './barcode-data.service';
+
+/** Reads one code with the camera, hands it to the forms below, and goes. */
+@Component({
+  selector: 'app-scan',
+  imports: [
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonSpinner,
+    IonTitle,
+    IonToolbar,
+    TranslatorPipe,
+  ],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-title>{{ 'scan.title' | translator }}</ion-title>
+        <ion-buttons slot="end">
+          <ion-button [attr.aria-label]="'common.close' | translator" (click)="goBack()">
+            <ion-icon slot="icon-only" [icon]="closeIcon" />
+          </ion-button>
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content [scrollY]="false">
+      <video #video muted playsinline></video>
+      <div class="above">
+        @if (failed()) {
+          <p role="alert">{{ 'scan.no_camera' | translator }}</p>
+          <ion-button (click)="start()">{{ 'common.retry' | translator }}</ion-button>
+        } @else if (isLoading()) {
+          <ion-spinner />
+        }
+        <div #frame class="frame" [class.shown]="!isLoading() && !failed()"><i></i></div>
+        @if (!isLoading() && !failed()) {
+          <p>{{ 'scan.hint' | translator }}</p>
+        }
+      </div>
+    </ion-content>
+  `,
+  styleUrl: './scan.page.css',
+})
+export class ScanPage {
+  private readonly camera = inject(LiveCamera);
+  private readonly barcodes = inject(BarcodeDataService);
+  private readonly navigation = inject(NavController);
+  private readonly video = viewChild.required<ElementRef<HTMLVideoElement>>('video');
+  private readonly frame = viewChild.required<ElementRef<HTMLElement>>('frame');
+
+  private readonly reader = new Worker(new URL('./barcode-reader.worker', import.meta.url), {
+    type: 'module',
+  });
+  private scannedResult = '';
+  private isOpen = true;
+  readonly isLoading = signal(true);
+  readonly failed = signal(false);
+  protected readonly closeIcon = close;
+
+  constructor() {
+    this.reader.onmessage = ({ data }: MessageEvent<string | undefined>) =>
+      data ? this.take(data) : void this.look();
+    setTimeout(() => this.isLoading.set(false), 2000);
+    inject(DestroyRef).onDestroy(() => this.end());
+  }
+
+  ngAfterViewInit(): void {
+    void this.start();
+  }
+
+  async start(): Promise<void> {
+    this.failed.set(false);
+    try {
+      const stream = await this.camera.open();
+      const video = this.video().nativeElement;
+      video.srcObject = stream;
+      // The user may have left while the phone asked him.
+      if (!this.isOpen) return this.end();
+      await video.play();
+      await this.look();
+    } catch {
+      this.failed.set(this.isOpen);
+    }
+  }
+
+  /** Shows the reader what stands in the frame now: all of the picture would take it seconds. */
+  private async look(): Promise<void> {
+    if (!this.isOpen) return;
+    const video = this.video().nativeElement;
+    const { videoWidth, videoHeight, clientWidth, clientHeight } = video;
+    // The picture covers the page, and what sticks out is cut.
+    const scale = Math.max(clientWidth / videoWidth, clientHeight / videoHeight);
+    const size = Math.round(this.frame().nativeElement.clientWidth / scale);
+    const picture = await createImageBitmap(
+      video,
+      Math.round((videoWidth - size) / 2),
+      Math.round((videoHeight - size) / 2),
+      size,
+      size,
+    );
+    this.reader.postMessage(picture, [picture]);
+  }
+
+  private take(code: string): void {
+    if (this.scannedResult || !this.isOpen) return;
+    this.scannedResult = code;
+    this.barcodes.sendBarcode(code);
+    void this.goBack();
+  }
+
+  async goBack(): Promise<void> {
+    this.end();
+    if (!(await this.navigation.pop())) await this.navigation.navigateBack('/gate-management');
+  }
+
+  private end(): void {
+    this.isOpen = false;
+    this.reader.terminate();
+    const stream = this.video().nativeElement.srcObject as MediaStream | null;
+    stream?.getTracks().forEach((track) => track.stop());
+  }
+}
+
+export const ScanPageModule: Routes = [{ path: '', component: ScanPage }];
