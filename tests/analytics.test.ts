@@ -84,7 +84,7 @@ test('from the fees the head comes to a student who has paid, and to each paymen
   await tab(page, 'Fee').click();
   await page.getByText(/All modes \d/).waitFor();
   const collected = await total(page).innerText();
-  await page.getByRole('button', { name: 'Reports' }).click();
+  await page.locator('chart-card').getByRole('button', { name: 'Reports' }).click();
   const report = page.locator('page-collected-fee-report');
   await report.getByText(collected).waitFor();
 
@@ -116,7 +116,7 @@ test('heading, categories and grand total are of the account and the days that w
   await chip(page, '7 Days').click();
   await choose(page, page.locator('ion-select'), 'School fees');
   await expect.poll(() => requests.at(-1)?.url).toContain('fee_account_id=41');
-  await page.getByRole('button', { name: 'Reports' }).click();
+  await page.locator('chart-card').getByRole('button', { name: 'Reports' }).click();
   const report = page.locator('page-income-report');
   const grandTotal = report.locator('.grouping', { hasText: 'Grand Total' });
   await grandTotal.waitFor();
@@ -143,9 +143,9 @@ test('each tab of the admissions keeps its filter, also when a list can not be l
 }) => {
   await openAnalytics(page, school);
   await tab(page, 'Admissions').click();
-  await page.getByRole('button', { name: 'Reports' }).click();
+  await page.locator('chart-card').getByRole('button', { name: 'Reports' }).click();
   const report = page.locator('page-admission-report');
-  const number = () => report.locator('.about b').innerText();
+  const number = () => report.locator('.counts b').innerText();
   await expect.poll(number).toMatch(/\d/);
   const all = await number();
   const openFilter = () => report.getByRole('button', { name: 'Filters' }).click();

@@ -84,6 +84,7 @@ const CHART_TOOLTIP_STYLE = {
   footerColor: '#F44336',
   displayColors: false,
   cornerRadius: 3,
+  filter: ({ raw }: { raw: unknown }) => raw !== null,
 };
 
 const datasetOf = ({ name, colour, data }: Series) => ({

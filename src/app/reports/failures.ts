@@ -6,21 +6,25 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { EmptyState } from '../core/ui/empty-state';
 import { LoadFailed } from '../core/ui/load-failed';
 
+const NO_SCHOOL = 'AttendanceStatisticsQuery::InvalidStatistics';
+
 /** The server can't count, and trying again would not help. */
 const CODES: Record<string, string | undefined> = {
-  'AttendanceStatisticsQuery::InvalidStatistics': 'analytics_and_reports.error.no_table_data',
+  [NO_SCHOOL]: 'analytics_and_reports.error.no_table_data',
   'FeeStatisticsQuery::NoFinancialYear': 'analytics_and_reports.error.no_financial_year',
   'TransactionStatisticsQuery::NoFinancialYear': 'analytics_and_reports.error.no_financial_year',
   'ApplicantStatisticsQuery::NoAcademicYear': 'analytics_and_reports.error.no_academic_year',
 };
 
-/** For figures that show their failures with `<report-failed>`, which has a text for these codes. */
-export const knownCodes: FailureRules = { toast: (reason) => CODES[reason] && null };
+/** For figures: nobody reads these codes. A day without school is no failure. */
+export const knownCodes: FailureRules = {
+  toast: (reason) => (reason === NO_SCHOOL ? null : CODES[reason]),
+};
 
 /** For reports that tell what the server says, whatever the status, and stay. */
 export const inServersWords: FailureRules = {
   forbidden: 'stay',
-  toast: (reason) => (CODES[reason] ? null : reason || undefined),
+  toast: (reason) => CODES[reason] ?? (reason || null),
 };
 
 /** Stands in place of figures that did not come. */

@@ -55,6 +55,7 @@ export class GroupChoice {
               map(assertSuccessFlag),
               map(({ data }) => data ?? []),
             ),
+      forbidden: 'stay',
     });
     this.groups = computed(() => this.list.value() ?? [this.chosen()].flatMap((one) => one ?? []));
   }

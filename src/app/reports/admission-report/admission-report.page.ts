@@ -7,22 +7,20 @@ import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { funnelOutline, trendingUpOutline } from 'ionicons/icons';
+import { funnelOutline } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
 import { assertSuccessFlag } from '../../core/http/reply';
 import { loadPages } from '../../core/lists/load-pages';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { AdminReportsProvider, Query } from '../admin-reports.provider';
-import { inServersWords, ReportFailed } from '../failures';
+import { inServersWords } from '../failures';
 import { CandidatesReply } from '../models';
 import { DateRange, dayFirst } from '../ranges';
 import { CustomTableComponent } from '../report-table';
-import { rowOf, Tab, TABS } from './admissions';
+import { COLUMNS, rowOf, Tab, TABS } from './admissions';
 import { AdmissionsChoice, AdmissionsFilterPage } from './admissions-filter.page';
 
 /** Who asked for a place in a range of days, applied for one, or was admitted. */
@@ -30,7 +28,6 @@ import { AdmissionsChoice, AdmissionsFilterPage } from './admissions-filter.page
   selector: 'page-admission-report',
   imports: [
     CustomTableComponent,
-    EmptyState,
     IonButton,
     IonContent,
     IonIcon,
@@ -38,20 +35,18 @@ import { AdmissionsChoice, AdmissionsFilterPage } from './admissions-filter.page
     IonSegmentButton,
     IonToolbar,
     PageHeader,
-    ReportFailed,
-    RowSkeletons,
     TranslatorPipe,
   ],
   providers: [ModalController],
   templateUrl: './admission-report.page.html',
-  styleUrl: './admission-report.page.css',
+  styleUrl: '../counts.css',
 })
 export class AdmissionReportPage {
   private readonly adminReports = inject(AdminReportsProvider);
   private readonly modals = inject(ModalController);
   private readonly texts = inject(Texts);
   private readonly dateRange = pageState<{ data: { dateRange: DateRange } }>('data').data.dateRange;
-  readonly icons = { funnelOutline, trendingUpOutline };
+  readonly funnelOutline = funnelOutline;
   readonly tabs = TABS;
 
   readonly currentTab = signal<Tab>('enquiries');
@@ -71,12 +66,7 @@ export class AdmissionReportPage {
     return `${dayFirst(start_date)} ${to} ${dayFirst(end_date)}`;
   });
 
-  readonly headers = computed(() =>
-    (this.currentTab() === 'admissions'
-      ? ['name', 'course', 'batch']
-      : ['s_no', 'name', 'course']
-    ).map((word) => this.texts.get(`analytics_and_reports.reports.${word}`)),
-  );
+  readonly headers = computed(() => COLUMNS[this.currentTab()]);
   readonly rows = computed(() => {
     const fresh = this.texts.get('analytics_and_reports.reports.new');
     return (this.report().value()?.data ?? []).map((one, index) =>

@@ -83,6 +83,16 @@ export const statusLine = (name: string | undefined, fresh: string): CellLine =>
     ? { data: name, classKey: LOOKS[name] ?? 'status-reject' }
     : { data: fresh, classKey: 'status-new' };
 
+const NAME = 'analytics_and_reports.reports.name';
+const COURSE = 'analytics_and_reports.reports.course';
+const CANDIDATES = ['analytics_and_reports.reports.s_no', NAME, COURSE];
+/** The keys of the columns. */
+export const COLUMNS: Record<Tab, string[]> = {
+  enquiries: CANDIDATES,
+  applicants: CANDIDATES,
+  admissions: [NAME, COURSE, 'analytics_and_reports.reports.batch'],
+};
+
 /** `fresh` is the word for whom nobody has looked at yet. */
 export function rowOf(tab: Tab, one: Candidate, index: number, fresh: string): ReportRow {
   if (tab === 'admissions')

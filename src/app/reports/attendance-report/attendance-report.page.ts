@@ -4,7 +4,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { peopleOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { dayText } from '../../core/dates/dates';
 import { followToday } from '../../core/dates/follow-today';
@@ -14,13 +13,11 @@ import { loadPages } from '../../core/lists/load-pages';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DateField } from '../../core/ui/date-field';
-import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { RenewalFailed } from '../../core/ui/renewal-failed';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { AdminReportsProvider } from '../admin-reports.provider';
-import { knownCodes, ReportFailed } from '../failures';
+import { knownCodes } from '../failures';
 import { AttendanceReportState, GroupChoice, groupQuery, People } from '../people';
 import { dayFirst, dayQuestion } from '../ranges';
 import { CustomTableComponent } from '../report-table';
@@ -46,19 +43,16 @@ const WORDS = {
   imports: [
     CustomTableComponent,
     DateField,
-    EmptyState,
     IonContent,
     IonSelect,
     IonSelectOption,
     IonToolbar,
     PageHeader,
     RenewalFailed,
-    ReportFailed,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './attendance-report.page.html',
-  styleUrl: './attendance-report.page.css',
+  styleUrl: '../counts.css',
 })
 export class AttendanceReportPage {
   private readonly adminReports = inject(AdminReportsProvider);
@@ -102,9 +96,7 @@ export class AttendanceReportPage {
       { label: 'analytics_and_reports.student_report.absent', between, count: absent },
     ];
   });
-  readonly headers = computed(() =>
-    columnsOf(this.people(), !this.choice.chosen()).map((key) => this.texts.get(key)),
-  );
+  readonly headers = computed(() => columnsOf(this.people(), !this.choice.chosen()));
   readonly rows = computed(() => {
     const people = this.people();
     const isWhole = !this.choice.chosen();
@@ -113,7 +105,6 @@ export class AttendanceReportPage {
       value && this.texts.get(`analytics_and_reports.${group}.${value}`, null, value);
     return (this.report.value()?.data ?? []).map((one) => rowOf(people, one, isWhole, word));
   });
-  readonly peopleOutline = peopleOutline;
 
   constructor() {
     followToday(this.day);

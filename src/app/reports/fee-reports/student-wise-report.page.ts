@@ -3,18 +3,13 @@ import { Routes } from '@angular/router';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { walletOutline } from 'ionicons/icons';
 import { Id } from '../../core/models/model';
-import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ValueRow, ValueRows } from '../../core/ui/value-rows';
 import { AdminReportsProvider } from '../admin-reports.provider';
 import { withCents } from '../amounts';
-import { ReportFailed } from '../failures';
 import { RangeField } from '../range-field';
 import { dayFirst, DateRange } from '../ranges';
 import { CustomTableComponent, ReportRow } from '../report-table';
@@ -25,19 +20,15 @@ import { RangeReport } from './range-report';
   selector: 'page-student-wise-report',
   imports: [
     CustomTableComponent,
-    EmptyState,
     IonCard,
     IonContent,
     IonToolbar,
     PageHeader,
     RangeField,
-    ReportFailed,
-    RowSkeletons,
     TranslatorPipe,
     ValueRows,
   ],
   template: `
-    @let pages = report.pages;
     <page-header [heading]="'analytics_and_reports.reports.student_wise_report' | translator">
       <ion-toolbar>
         <div class="bar-line">
@@ -47,30 +38,18 @@ import { RangeReport } from './range-report';
       </ion-toolbar>
     </page-header>
     <ion-content>
-      @if (pages.value(); as reply) {
+      @if (report.pages.value()) {
         <ion-card>
           <value-rows [rows]="student()" />
         </ion-card>
-        @if (rows().length) {
-          <h2>{{ 'analytics_and_reports.reports.fee_breakup' | translator }}</h2>
-          <custom-table-component
-            [tableHeaders]="headers()"
-            [tableData]="rows()"
-            [totalPage]="reply.pagination?.total_pages"
-            [currentPage]="pages.page()"
-            (pageChange)="pages.turnTo($event.page)"
-          />
-        } @else {
-          <empty-state
-            [message]="'analytics_and_reports.reports.empty_state' | translator"
-            [icon]="walletOutline"
-          />
-        }
-      } @else if (pages.error()) {
-        <report-failed [error]="pages.error()!" (retry)="pages.reload()" />
-      } @else {
-        <row-skeletons />
+        <h2>{{ 'analytics_and_reports.reports.fee_breakup' | translator }}</h2>
       }
+      <custom-table-component
+        empty="analytics_and_reports.reports.empty_state"
+        [report]="report.pages"
+        [tableHeaders]="headers"
+        [tableData]="rows()"
+      />
     </ion-content>
   `,
   styles: `
@@ -86,9 +65,7 @@ import { RangeReport } from './range-report';
 })
 export class StudentWiseReportPage {
   private readonly adminReports = inject(AdminReportsProvider);
-  private readonly texts = inject(Texts);
   private readonly state = pageState<{ id: Id; dateRange: DateRange }>('id', 'dateRange');
-  readonly walletOutline = walletOutline;
 
   readonly report = new RangeReport(this.state.dateRange, (page, range) =>
     this.adminReports.getFeeCollectionReportStudentwise(page, range, this.state.id),
@@ -101,13 +78,11 @@ export class StudentWiseReportPage {
       ['analytics_and_reports.reports.batch_full_name', batch_name],
     ];
   });
-  readonly headers = computed(() =>
-    [
-      'analytics_and_reports.reports.fee_collection_name',
-      'analytics_and_reports.reports.transaction_date',
-      'analytics_and_reports.reports.amount',
-    ].map((key) => this.texts.get(key)),
-  );
+  readonly headers = [
+    'analytics_and_reports.reports.fee_collection_name',
+    'analytics_and_reports.reports.transaction_date',
+    'analytics_and_reports.reports.amount',
+  ];
   readonly rows = computed(() =>
     (this.report.pages.value()?.data ?? []).map((payment): ReportRow => ({
       dataSet: [

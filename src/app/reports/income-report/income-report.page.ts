@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { funnelOutline, trendingUpOutline } from 'ionicons/icons';
+import { funnelOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { load } from '../../core/http/load';
@@ -13,13 +13,11 @@ import { assertSuccessFlag } from '../../core/http/reply';
 import { SchoolService } from '../../core/school/school.service';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { AdminReportsProvider } from '../admin-reports.provider';
 import { difference } from '../amounts';
-import { inServersWords, ReportFailed } from '../failures';
+import { inServersWords } from '../failures';
 import { FinanceCategory } from '../models';
 import { CustomTableComponent, ReportGrouping, ReportRow } from '../report-table';
 import { CustomFilterPage } from './custom-filter.page';
@@ -31,14 +29,11 @@ import { accountQuery, filterOf, IncomeFilter, IncomeReportState } from './incom
   imports: [
     CustomDateFormatPipe,
     CustomTableComponent,
-    EmptyState,
     IonButton,
     IonContent,
     IonIcon,
     IonToolbar,
     PageHeader,
-    ReportFailed,
-    RowSkeletons,
     TranslatorPipe,
   ],
   providers: [ModalController],
@@ -66,17 +61,7 @@ import { accountQuery, filterOf, IncomeFilter, IncomeReportState } from './incom
       </ion-toolbar>
     </page-header>
     <ion-content>
-      @if (report.value()) {
-        @if (rows().length) {
-          <custom-table-component [tableHeaders]="headers()" [tableData]="rows()" />
-        } @else {
-          <empty-state [message]="'income.no_data' | translator" [icon]="trendingUpOutline" />
-        }
-      } @else if (report.error()) {
-        <report-failed [error]="report.error()!" (retry)="report.reload()" />
-      } @else {
-        <row-skeletons />
-      }
+      <custom-table-component [report]="report" [tableHeaders]="headers()" [tableData]="rows()" />
     </ion-content>
   `,
 })
@@ -91,7 +76,6 @@ export class IncomeReportPage {
     'feeAccounts',
   );
   readonly funnelOutline = funnelOutline;
-  readonly trendingUpOutline = trendingUpOutline;
 
   readonly filter = signal(filterOf(this.state));
   readonly account = computed(
@@ -107,8 +91,8 @@ export class IncomeReportPage {
   });
 
   readonly headers = computed(() => [
-    this.texts.get('analytics_and_reports.reports.s_no'),
-    this.texts.get('analytics_and_reports.reports.finance_categories'),
+    'analytics_and_reports.reports.s_no',
+    'analytics_and_reports.reports.finance_categories',
     this.texts.get('analytics_and_reports.reports.amount_in', { currency: this.currency }),
   ]);
   readonly rows = computed((): (ReportRow | ReportGrouping)[] => {

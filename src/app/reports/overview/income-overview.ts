@@ -76,6 +76,7 @@ export class IncomeOverviewComponent {
         map(({ data }) => data ?? []),
       ),
     ...knownCodes,
+    forbidden: 'stay',
   });
   readonly accounts = computed((): FeeAccount[] => [
     { id: ALL_ACCOUNTS, name: this.texts.get('income.all_accounts') },

@@ -26,7 +26,8 @@ export interface ChartStyle {
   imports: [ChartView, IonIcon, TranslatorPipe],
   template: `
     @if (chart().series.length) {
-      @for (part of parts(); track $index) {
+      <!-- Each change makes new parts, so that only those in sight are drawn again. -->
+      @for (part of parts(); track part) {
         @defer (on viewport) {
           <app-chart [config]="part.config" [label]="label()" [style.height]="part.height" />
         } @placeholder {
