@@ -162,7 +162,7 @@ export function learningService(schools: School[]): Hono<Env> {
       const part = Math.ceil(VIDEO.length / 20);
       for (let start = 0; start < VIDEO.length; start += part) {
         await file.write(VIDEO.subarray(start, start + part));
-        if (kind === 'slow') await file.sleep(200);
+        if (kind === 'slow') await file.sleep(100);
       }
     });
   });

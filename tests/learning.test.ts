@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { address, expect, openSignedIn, test } from './fixtures.ts';
 
 const courses = (page: Page) => page.locator('page-learning ion-card');
 
@@ -179,4 +179,36 @@ test('who votes on a late post and reads its replies finds it where it was', asy
   await back(page, 'page-comments');
   await post.getByRole('button', { name: 'Vote down', pressed: false }).waitFor();
   await expect.poll(() => post.boundingBox()).toEqual(place);
+});
+
+test('a video comes while its learner is elsewhere, and plays without a connection', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/tabs/learn');
+  await openCourse(page);
+  const course = page.locator('page-course-detail');
+  const lecture = course.locator('li').filter({ hasText: 'In straight lines' });
+  const download = lecture.getByRole('button', { name: 'Download the video' });
+  const video = school.faults.hold('videos/slow');
+  await download.click();
+  await video.asked;
+  await back(page, 'page-course-detail');
+  await openCourse(page);
+  await lecture.getByText('0%').waitFor();
+  video.release();
+  await page.getByText('File downloaded Sucessfully').waitFor();
+
+  await course.getByText('More').click();
+  await page.getByRole('button', { name: 'Downloads' }).click();
+  const videos = page.locator('page-videos');
+  await page.context().setOffline(true);
+  await videos.getByRole('button', { name: 'In straight lines' }).click();
+  await expect
+    .poll(() => videos.locator('video').evaluate((one: HTMLVideoElement) => one.currentTime))
+    .toBeGreaterThan(0);
+
+  await videos.getByRole('button', { name: 'Delete' }).click();
+  await page.locator('ion-alert').getByRole('button', { name: 'Delete' }).click();
+  await expect.poll(() => address(page)).toBe('/tabs/learn/course-details');
 });

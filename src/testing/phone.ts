@@ -18,6 +18,7 @@ const ANSWERS = {
   'Filesystem.deleteFile': {},
   'Filesystem.getUri': { uri: 'file:///documents/file' },
   'Filesystem.readdir': { files: [] },
+  'Filesystem.rename': {},
   'Filesystem.stat': {},
   'Filesystem.writeFile': {},
   'InAppBrowser.openInWebView': {},

@@ -1,4 +1,5 @@
 import { isSet } from '../core/http/reply';
+import { Learner } from '../core/models/learning';
 import { Id, Model } from '../core/models/model';
 
 /** A lecture, or a sub-lecture below one. */
@@ -72,8 +73,16 @@ export const stepsOf = ({ id: topicid, children }: Topics): Step[] =>
 
 export const isCompleted = ({ completed }: TopicChildren): boolean => isSet(completed);
 
-/** Whether the service lets the learner mark it, and keep its video. */
+/** Whether the learner can mark it. */
 export const hasProgress = ({ progress }: TopicChildren): boolean => !!progress;
+
+/** Whether it has a video to keep on the phone. */
+export const hasVideo = (lecture: TopicChildren): boolean =>
+  hasProgress(lecture) && isSet(lecture.downloadable);
+
+/** The service may put a new video in the place of one that was saved. */
+export const isSameVideo = (one: TopicChildren, other: TopicChildren): boolean =>
+  String(one.id) === String(other.id) && one.videoHash === other.videoHash;
 
 /** How much of a topic is done, from 0 to 100. What lies below an open lecture does not count. */
 export function calculatepercentage(topic: Topics): number {
@@ -96,3 +105,7 @@ export const isMarked = (
 ): boolean =>
   topic?.progress_status === status &&
   (status === 'complete' ? topic.percent === 100 : topic.percent == null);
+
+/** Which courses somebody is shown: an administrator those that he learns. */
+export const courseKind = (user: Learner | undefined): 'teaching' | 'learning' =>
+  user?.role === 'Instructor' ? 'teaching' : 'learning';

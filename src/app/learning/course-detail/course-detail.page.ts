@@ -1,4 +1,12 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  linkedSignal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonActionSheet } from '@ionic/angular/ion-action-sheet';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -8,8 +16,16 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { NavController } from '@ionic/angular/nav-controller';
-import { bookmarkOutline, checkmarkCircle, chevronDown, chevronUp, ellipse } from 'ionicons/icons';
+import {
+  bookmarkOutline,
+  checkmarkCircle,
+  chevronDown,
+  chevronUp,
+  downloadOutline,
+  ellipse,
+} from 'ionicons/icons';
 import { map, switchMap } from 'rxjs';
+import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/http/load';
 import { MoreRows } from '../../core/lists/more-rows';
 import { Course } from '../../core/models/learning';
@@ -27,12 +43,17 @@ import {
   calculatepercentage,
   CourseConfig,
   CourseDetails,
+  hasVideo,
   isCompleted,
+  isSameVideo,
   nextStep,
   Step,
   stepsOf,
+  TopicChildren,
   Topics,
 } from '../topics';
+import { SavedVideos } from '../videos/saved-videos';
+import { VideoDownloads } from '../videos/video-downloads';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 
 /** A course with its topics, where the learner goes on, and the ways to all that belongs to it. */
@@ -61,9 +82,21 @@ export class CourseDetailPage {
   private readonly service = inject(VoblycoursesProvider);
   private readonly navigation = inject(NavController);
   private readonly texts = inject(Texts);
-  private readonly isInstructor = inject(VoblyAuthProvider).learner?.role === 'Instructor';
+  private readonly common = inject(CommonService);
+  private readonly videos = inject(SavedVideos);
+  private readonly downloads = inject(VideoDownloads);
+  private readonly learner = inject(VoblyAuthProvider).learner;
+  private readonly isInstructor = this.learner?.role === 'Instructor';
 
-  readonly icons = { bookmarkOutline, checkmarkCircle, chevronDown, chevronUp, ellipse };
+  readonly icons = {
+    bookmarkOutline,
+    checkmarkCircle,
+    chevronDown,
+    chevronUp,
+    downloadOutline,
+    ellipse,
+  };
+  readonly hasVideo = hasVideo;
   readonly stepsOf = stepsOf;
   readonly isCompleted = isCompleted;
   readonly course = pageState<{ data: Course }>('data').data;
@@ -110,11 +143,34 @@ export class CourseDetailPage {
         )),
   });
 
+  /** The lectures whose videos are on the phone, and still the ones of the course. */
+  readonly savedIds = computed(() => {
+    const saved = this.videos.of(this.learner?.id);
+    const isSaved = ({ lecture }: Step) => saved.some((video) => isSameVideo(lecture, video));
+    return new Set(
+      this.topics()
+        .flatMap(stepsOf)
+        .filter(isSaved)
+        .map(({ lecture }) => lecture.id),
+    );
+  });
+  readonly download = computed(() => {
+    const running = this.downloads.running();
+    return running?.learner === this.learner?.id ? running : undefined;
+  });
+
   readonly choosing = signal(false);
   readonly options = computed(() => [
     ...this.ways().map(({ text, handler }) => ({ text: this.texts.get(text), handler })),
     { text: this.texts.get('course_detail.cancel'), role: 'cancel' },
   ]);
+
+  constructor() {
+    effect(() => {
+      const topics = this.details.value()?.topics;
+      if (topics) untracked(() => void this.deleteOldVideos(topics));
+    });
+  }
 
   /** On the way back, what was marked meanwhile is to be seen. */
   ionViewWillEnter(): void {
@@ -135,6 +191,26 @@ export class CourseDetailPage {
     });
   }
 
+  save(lecture: TopicChildren): void {
+    if (this.learner) void this.downloads.download(this.learner.id, this.course.id, lecture);
+  }
+
+  /** The service has newer ones. What can't be deleted now is tried again with the next load. */
+  private async deleteOldVideos(topics: Topics[]): Promise<void> {
+    const lectures = topics.flatMap(stepsOf).map(({ lecture }) => lecture);
+    for (const video of this.videos.of(this.learner?.id)) {
+      const lecture = lectures.find(({ id }) => String(id) === String(video.id));
+      if (lecture && !isSameVideo(lecture, video))
+        await this.videos.remove(this.learner!.id, video).catch(() => undefined);
+    }
+  }
+
+  private openVideos(): void {
+    if (this.videos.isEmpty())
+      void this.common.presentToast('course_detail.no_videos_have_been_downloaded_yet', 2000);
+    else this.openPage('videos', {});
+  }
+
   private ways(): { text: string; handler: () => void }[] {
     const { id } = this.course;
     const about = {
@@ -152,6 +228,9 @@ export class CourseDetailPage {
       wayTo('course_detail.lectures_notes', 'note'),
       ...(isDiscussed ? [wayTo('course_detail.lectures_discussion', 'posts')] : []),
       wayTo('course_detail.lectures_resources', 'upload'),
+      ...(this.isInstructor
+        ? []
+        : [{ text: 'course_detail.downloads', handler: () => this.openVideos() }]),
     ];
   }
 

@@ -18,6 +18,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { RefreshButton } from '../../core/ui/refresh-button';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { VoblyAuthProvider } from '../../core/user/vobly-auth.provider';
+import { courseKind } from '../topics';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 
 /** What the user teaches or learns; he is signed in to the learning service on the way. */
@@ -67,7 +68,7 @@ export class LearningPage {
       switchMap((reply) => {
         const { user } = new VoblyAuth(reply);
         this.store.set('vobly_user', user);
-        return this.service.getCourses(user?.role === 'Instructor' ? 'teaching' : 'learning');
+        return this.service.getCourses(courseKind(user));
       }),
       map((reply) => new Courses(reply ?? undefined).courses ?? []),
     );
@@ -94,6 +95,10 @@ export const LearningPageModule: Routes = [
     path: 'discussions',
     loadChildren: () =>
       import('../discussions/discussions.page').then((m) => m.DiscussionsPageModule),
+  },
+  {
+    path: 'videos',
+    loadChildren: () => import('../videos/videos.page').then((m) => m.VideosPageModule),
   },
   {
     path: 'comments',

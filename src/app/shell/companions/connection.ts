@@ -5,6 +5,9 @@ import { concatMap } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { Network } from '../../core/platform/network';
 
+/** What it shows lies on the phone. */
+const WITHOUT_CONNECTION = '/tabs/learn/videos';
+
 /** Covers the app with the offline page while there is no connection; below it all stays as it was. */
 @Service()
 export class Connection {
@@ -26,6 +29,7 @@ export class Connection {
 
   private async openOfflinePage(): Promise<void> {
     this.bus.publish('event:no_network', {});
+    if (this.router.url === WITHOUT_CONNECTION) return;
     await this.navigation.navigateForward('/errors', { animated: false });
   }
 

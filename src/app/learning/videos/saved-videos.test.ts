@@ -1,0 +1,56 @@
+import { TestBed } from '@angular/core/testing';
+import { AppFiles } from '../../core/platform/app-files';
+import { TopicChildren } from '../topics';
+import { SavedVideos } from './saved-videos';
+
+describe('SavedVideos', () => {
+  const files = new Set<string>();
+  let videos: SavedVideos;
+  const video = (id: number, folder = 'file:///app') => ({
+    ...new TopicChildren({ id, name: `Lecture ${id}` }),
+    localurl: `${folder}/${id}.mp4`,
+  });
+  const idsOf = (learner: number) => videos.of(learner).map(({ id }) => id);
+
+  beforeEach(() => {
+    localStorage.clear();
+    files.clear();
+    TestBed.configureTestingModule({
+      providers: [
+        {
+          provide: AppFiles,
+          useValue: {
+            has: (name: string) => Promise.resolve(files.has(name)),
+            delete: (name: string) =>
+              name === '9.mp4' ? Promise.reject(new Error('busy')) : void files.delete(name),
+          },
+        },
+      ],
+    });
+    videos = TestBed.inject(SavedVideos);
+  });
+
+  it('keeps a file that a brother or sister still has, also after the app has moved', async () => {
+    files.add('5.mp4');
+    videos.add(1, video(5));
+    videos.add(2, video(5, 'file:///app-after-an-update'));
+    await videos.remove(1, video(5));
+    expect([idsOf(1), idsOf(2), [...files]]).toEqual([[], [5], ['5.mp4']]);
+    await videos.remove(2, video(5));
+    expect([videos.isEmpty(), [...files]]).toEqual([true, []]);
+  });
+
+  it('forgets what is gone, for its learner alone', async () => {
+    files.add('6.mp4');
+    for (const id of [5, 6, 7]) videos.add(1, video(id));
+    videos.add(2, video(8));
+    expect(await videos.dropMissing(1)).toBe(true);
+    expect([idsOf(1), idsOf(2)]).toEqual([[6], [8]]);
+  });
+
+  it('stays as it was when the file can not be deleted', async () => {
+    videos.add(1, video(9));
+    await expect(videos.remove(1, video(9))).rejects.toThrow('busy');
+    expect(idsOf(1)).toEqual([9]);
+  });
+});

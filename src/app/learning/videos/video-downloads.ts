@@ -1,0 +1,74 @@
+import { inject, Service, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { CommonService } from '../../core/feedback/common.service';
+import { Failures } from '../../core/http/failures.service';
+import { Id } from '../../core/models/model';
+import { AppFiles } from '../../core/platform/app-files';
+import { TopicChildren } from '../topics';
+import { VoblycoursesProvider } from '../voblycourses.provider';
+import { SavedVideos } from './saved-videos';
+
+/** Brings the videos of lectures onto the phone, one at a time. They go on while the user is elsewhere. */
+@Service()
+export class VideoDownloads {
+  private readonly service = inject(VoblycoursesProvider);
+  private readonly saved = inject(SavedVideos);
+  private readonly files = inject(AppFiles);
+  private readonly common = inject(CommonService);
+  private readonly failures = inject(Failures);
+
+  /** What is on its way, for whom, and how much of it is here. */
+  readonly running = signal<{ learner: Id; lecture: Id; percent: number } | undefined>(undefined);
+
+  /** Meanwhile, further taps do nothing. */
+  async download(learner: Id, course: Id, lecture: TopicChildren): Promise<void> {
+    if (this.running()) return;
+    this.running.set({ learner, lecture: lecture.id, percent: 0 });
+    try {
+      if (await this.isSaved(learner, lecture))
+        return this.tell('course_detail.file_has_already_been_downloaded');
+      const url = await this.findVideo(course, lecture);
+      if (url) await this.transfer(learner, lecture, url);
+    } finally {
+      this.running.set(undefined);
+    }
+  }
+
+  private async isSaved(learner: Id, { id }: TopicChildren): Promise<boolean> {
+    const video = this.saved.of(learner).find((one) => String(one.id) === String(id));
+    if (!video) return false;
+    if (await this.saved.isThere(video)) return true;
+    await this.saved.remove(learner, video);
+    return false;
+  }
+
+  private async findVideo(course: Id, { id }: TopicChildren): Promise<string | undefined> {
+    try {
+      const reply = await firstValueFrom(this.service.getDownloads(course, id));
+      const content = reply?.content;
+      const url = Array.isArray(content) ? content[0]?.file : undefined;
+      if (!url) this.tell('course_detail.unable_to_download');
+      return url;
+    } catch (error) {
+      this.failures.show(error, { forbidden: 'stay' });
+      return undefined;
+    }
+  }
+
+  private async transfer(learner: Id, lecture: TopicChildren, url: string): Promise<void> {
+    void this.common.presentToast('toast.downloading', 1000);
+    try {
+      const localurl = await this.files.save(`${lecture.id}.mp4`, url, (part) =>
+        this.running.set({ learner, lecture: lecture.id, percent: Math.floor(part * 100) }),
+      );
+      this.saved.add(learner, { ...lecture, localurl });
+      this.tell('course_detail.file_downloaded_sucessfully');
+    } catch {
+      this.tell('course_detail.error_downloading_the_file');
+    }
+  }
+
+  private tell(text: string): void {
+    void this.common.presentToast(text, 2000);
+  }
+}
