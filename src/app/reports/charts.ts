@@ -141,7 +141,7 @@ export function lineChart(
       }),
     },
     options: {
-      layout: { padding: { right: 34 } },
+      layout: { padding: { right: 42 } },
       interaction: { mode: 'index', intersect: false },
       scales: {
         x: { ticks: { minRotation: rotation, maxRotation: 45 } },

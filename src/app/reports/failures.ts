@@ -24,7 +24,7 @@ export const knownCodes: FailureRules = {
 /** For reports that tell what the server says, whatever the status, and stay. */
 export const inServersWords: FailureRules = {
   forbidden: 'stay',
-  toast: (reason) => CODES[reason] ?? (reason || null),
+  toast: (reason) => CODES[reason] ?? (reason || undefined),
 };
 
 /** Stands in place of figures that did not come. */

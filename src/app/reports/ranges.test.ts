@@ -13,5 +13,7 @@ it('counts the last days back from today', () =>
     end_date: 'Tue Mar 31 2026',
   }));
 
-it('has no days where one is missing', () =>
-  expect(daysOf({ start_date: '2026-03-05', end_date: '' })).toBe(''));
+it('takes no missing day for today', () => {
+  expect(daysOf({ start_date: '2026-03-05', end_date: '' })).toBe('');
+  expect(dayFirst(undefined)).toBe('');
+});

@@ -12,8 +12,9 @@ export interface DateRange {
   end_date: string;
 }
 
-/** For servers that want the day first, whatever the user's language. */
-export const dayFirst = (day: string): string => dayjs(day).format('DD/MM/YYYY');
+/** With the day first, whatever the user's language: for servers, and where they send a day. */
+export const dayFirst = (day?: string): string =>
+  isDate(day) ? dayjs(day).format('DD/MM/YYYY') : '';
 
 const inWords = (day: dayjs.Dayjs) => day.toDate().toDateString();
 
