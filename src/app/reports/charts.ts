@@ -1,4 +1,6 @@
 import type { ChartConfiguration, ChartDataset } from 'chart.js';
+// For the types of `datalabels`; the code comes with the first chart.
+import type {} from 'chartjs-plugin-datalabels';
 import { dayjs } from '../core/dates/dates';
 import { Id } from '../core/models/model';
 
