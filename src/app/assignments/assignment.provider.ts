@@ -128,14 +128,17 @@ export class AssignmentProvider {
           // Some schools misspell it.
           const record = data.assignment ?? data.assignnment!;
           const entered = record.assignment_additional_details;
-          const { duedate, ...values } = record;
+          const form = sorted(schema);
+          const times = Object.keys(form)
+            .filter((name) => form[name].type === 'date_time' && record[name])
+            .map((name) => [name, String(record[name]).replace(' ', 'T')]);
           return {
             id: record.id,
-            schema: sorted(schema),
+            schema: form,
             values: {
-              ...values,
-              ...(duedate && { duedate: duedate.replace(' ', 'T') }),
-              additional_details: detailsOf(sorted(schema)).map(
+              ...record,
+              ...(Object.fromEntries(times) as Values),
+              additional_details: detailsOf(form).map(
                 ({ id }) => entered?.find((detail) => detail.id === id)?.additional_info ?? '',
               ),
             },

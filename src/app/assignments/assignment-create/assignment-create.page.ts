@@ -75,7 +75,7 @@ export class AssignmentCreatePage {
     () => !!this.config.value()?.privileges?.includes(this.isEditMode ? 'update' : 'create'),
   );
   /** Older schools have one button, which publishes. */
-  readonly hasDrafts = computed(() => !!this.form()?.schema['additional_details']);
+  readonly savesDrafts = computed(() => !!this.form()?.schema['additional_details']);
 
   readonly submission = new Submission();
   readonly icons = { clipboardOutline, send };

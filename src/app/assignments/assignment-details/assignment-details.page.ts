@@ -95,23 +95,20 @@ export class AssignmentDetailsPage {
     const record = this.record.value()?.assignment;
     return record && { ...record, ...this.changes() };
   });
-  private readonly may = computed(() => {
-    const { is_published, is_completed, privileges } = this.assignment() ?? {};
-    const isDraft = !is_published && !is_completed;
-    const grants = (action: string) => !!privileges?.includes(action);
-    return {
-      edit: isDraft && grants('edit'),
-      delete: isDraft && grants('destroy'),
-      complete: is_published === true && !is_completed && grants('complete'),
-      unpublish: is_published === true && grants('unpublish'),
-    };
-  });
+  private readonly isDraft = computed(
+    () => !this.assignment()?.is_published && !this.assignment()?.is_completed,
+  );
+  private readonly isPublished = computed(() => this.assignment()?.is_published === true);
+  readonly showEdit = computed(() => this.isDraft() && this.grants('edit'));
+  readonly showDelete = computed(() => this.isDraft() && this.grants('destroy'));
+  readonly canMarkAsComplete = computed(
+    () => this.isPublished() && !this.assignment()?.is_completed && this.grants('complete'),
+  );
   /** On this visit: whoever comes back may unpublish again. */
   private readonly markedAsCompleted = signal(false);
-  readonly canMarkAsComplete = computed(() => this.may().complete);
-  readonly showEdit = computed(() => this.may().edit);
-  readonly showDelete = computed(() => this.may().delete);
-  readonly showUnpublish = computed(() => this.may().unpublish && !this.markedAsCompleted());
+  readonly showUnpublish = computed(
+    () => this.isPublished() && this.grants('unpublish') && !this.markedAsCompleted(),
+  );
   readonly showMoreOptions = computed(
     () => this.showEdit() || this.showDelete() || this.canMarkAsComplete(),
   );
@@ -226,6 +223,10 @@ export class AssignmentDetailsPage {
     void this.navigation.navigateForward('/assignment-response-create', {
       state: { assignmentId: this.state.assignmentId },
     });
+  }
+
+  private grants(action: string): boolean {
+    return !!this.assignment()?.privileges?.includes(action);
   }
 
   private send(request: Observable<Reply>, toast: string): Observable<Reply> {

@@ -175,6 +175,8 @@ export class AssignmentResponseDetailsPage {
       },
       backdropDismiss: false,
     });
+    // Room for more than three words a line.
+    popover.style.setProperty('--width', 'min(340px, 92vw)');
     await popover.present();
     const { data: remarks } = await popover.onDidDismiss<string>();
     if (remarks === undefined) return;

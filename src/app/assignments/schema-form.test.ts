@@ -1,0 +1,98 @@
+import {
+  faultsOf,
+  FormSchema,
+  isScheduled,
+  SchemaField,
+  startValues,
+  Values,
+  valuesToSend,
+} from './schema-form';
+
+const SCHEMA: FormSchema = {
+  title: { type: 'text', optional: true, min: 5, max: 8 },
+  enable_evaluation: { type: 'boolean' },
+  evaluation_type: {
+    type: 'integer',
+    items: [],
+    parent: 'enable_evaluation',
+    parent_condition: true,
+  },
+  maximum_mark: {
+    type: 'integer',
+    min: 1,
+    max: 100,
+    parent: 'evaluation_type',
+    parent_condition: 0,
+  },
+  schedule_publish: { type: 'boolean' },
+  scheduled_at: { type: 'date_time', parent: 'schedule_publish', parent_condition: true },
+};
+
+const keys = (faults: ReturnType<typeof faultsOf>) =>
+  Object.fromEntries(
+    Object.entries(faults).map(([name, found]) => [
+      name,
+      found.map(([key]) => key.replace('assignments.errors.', '')).join(),
+    ]),
+  );
+
+it.each<[string, SchemaField, unknown, string | undefined]>([
+  ['title', { type: 'text', min: 5 }, '   ', 'min_length,presence'],
+  ['title', { type: 'text', optional: true }, '', 'presence'],
+  ['title', { type: 'text', max: 3 }, 'long', 'max_length'],
+  ['title', { type: 'text' }, '<b>', undefined],
+  ['content', { type: 'text' }, '<p>&nbsp;</p>', 'presence'],
+  ['content', { type: 'text' }, '<p><img src="a.png"></p>', undefined],
+  ['marks', { type: 'integer', min: 0, max: 10 }, 0, undefined],
+  ['marks', { type: 'integer', min: 0, max: 10 }, '١٠٫٥', 'max'],
+  ['marks', { type: 'integer', min: 0, max: 10 }, '-1', 'min'],
+  ['marks', { type: 'integer' }, 'ten', 'number'],
+  ['marks', { type: 'integer' }, '', 'select'],
+  ['marks', { type: 'integer', optional: true }, null, undefined],
+  ['flag', { type: 'boolean' }, false, undefined],
+  ['level', { type: 'select' }, 0, undefined],
+  ['level', { type: 'select' }, null, 'select'],
+  ['student_ids', { type: 'array', optional: true }, [], 'select'],
+  // Nobody could mend these.
+  ['is_published', { type: 'boolean' }, null, undefined],
+  ['colours', { type: 'array' }, [], undefined],
+  ['new', { type: 'not known yet' }, null, undefined],
+])('%s, %o: %o is at fault by %s', (name, field, value, expected) => {
+  expect(keys(faultsOf({ [name]: field }, { [name]: value }))[name]).toBe(expected);
+});
+
+it.each<[string, Values, string[]]>([
+  ['a parent that is off', { enable_evaluation: false, evaluation_type: 0 }, []],
+  [
+    'a parent with another value',
+    { enable_evaluation: true, evaluation_type: 1 },
+    ['evaluation_type'],
+  ],
+  ['a text in place of a flag', { enable_evaluation: 'true', evaluation_type: 0 }, []],
+  [
+    'both as asked',
+    { enable_evaluation: true, evaluation_type: 0 },
+    ['evaluation_type', 'maximum_mark'],
+  ],
+])('sends no field below %s', (_, values, expected) => {
+  const sent = valuesToSend(SCHEMA, { ...startValues(SCHEMA), ...values });
+  const always = ['title', 'enable_evaluation', 'schedule_publish'];
+  expect(Object.keys(sent).filter((name) => !always.includes(name))).toEqual(expected);
+});
+
+it('keeps what is stored, and knows a planned publication by what hangs on it', () => {
+  const values = startValues(SCHEMA, { title: 'Plan', schedule_publish: true, unknown: 1 });
+  expect(values).toMatchObject({ title: 'Plan', maximum_mark: 0, evaluation_type: null });
+  expect(values).not.toHaveProperty('unknown');
+  expect(isScheduled(SCHEMA, values)).toBe(true);
+  const { scheduled_at: _, ...withoutTime } = SCHEMA;
+  expect(isScheduled(withoutTime, values)).toBe(false);
+});
+
+it('sends times as the clock on the wall shows them', () => {
+  const schema = { duedate: { type: 'date_time' }, marks: { type: 'integer' } };
+  expect(valuesToSend(schema, { duedate: '2026-03-29T22:00', marks: '٧٫٥' })).toEqual({
+    duedate: '2026-03-29T22:00:00',
+    marks: 7.5,
+  });
+});
