@@ -6,11 +6,12 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { EmptyState } from '../core/ui/empty-state';
 import { LoadFailed } from '../core/ui/load-failed';
 
-const NO_SCHOOL = 'AttendanceStatisticsQuery::InvalidStatistics';
+/** There is nothing to count on that day. */
+export const NO_FIGURES = 'AttendanceStatisticsQuery::InvalidStatistics';
 
 /** The server can't count, and trying again would not help. */
 const CODES: Record<string, string | undefined> = {
-  [NO_SCHOOL]: 'analytics_and_reports.error.no_table_data',
+  [NO_FIGURES]: 'analytics_and_reports.error.no_table_data',
   'FeeStatisticsQuery::NoFinancialYear': 'analytics_and_reports.error.no_financial_year',
   'TransactionStatisticsQuery::NoFinancialYear': 'analytics_and_reports.error.no_financial_year',
   'ApplicantStatisticsQuery::NoAcademicYear': 'analytics_and_reports.error.no_academic_year',
@@ -18,7 +19,7 @@ const CODES: Record<string, string | undefined> = {
 
 /** For figures: nobody reads these codes. A day without school is no failure. */
 export const knownCodes: FailureRules = {
-  toast: (reason) => (reason === NO_SCHOOL ? null : CODES[reason]),
+  toast: (reason) => (reason === NO_FIGURES ? null : CODES[reason]),
 };
 
 /** For reports that tell what the server says, whatever the status, and stay. */

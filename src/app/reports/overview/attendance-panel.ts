@@ -8,13 +8,13 @@ import { dayjs, dayText } from '../../core/dates/dates';
 import { followToday } from '../../core/dates/follow-today';
 import { today } from '../../core/dates/today';
 import { load } from '../../core/http/load';
-import { assertSuccessFlag } from '../../core/http/reply';
+import { assertSuccessFlag, Refusal } from '../../core/http/reply';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DateField } from '../../core/ui/date-field';
 import { RenewalFailed } from '../../core/ui/renewal-failed';
 import { AdminReportsProvider } from '../admin-reports.provider';
-import { knownCodes, ReportFailed } from '../failures';
+import { knownCodes, NO_FIGURES, ReportFailed } from '../failures';
 import { AttendanceReportState, GroupChoice, groupQuery, People } from '../people';
 import { dayFirst, dayQuestion } from '../ranges';
 
@@ -81,7 +81,10 @@ export class AttendancePanel {
         : this.adminReports.employeeAttendance(query)
       ).pipe(
         map(assertSuccessFlag),
-        map(({ data }) => data?.statistics ?? {}),
+        map(({ data }) => {
+          if (!data?.statistics) throw new Refusal({ error: NO_FIGURES });
+          return data.statistics;
+        }),
       ),
     ...knownCodes,
   });
