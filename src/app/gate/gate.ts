@@ -130,7 +130,8 @@ export function byDay(records: GateRecord[]): [day: string, records: GateRecord[
   const days = new Map<string, GateRecord[]>();
   for (const record of records) {
     const day = record.date ? dayText(record.date) : '';
-    days.set(day, [...(days.get(day) ?? []), record]);
+    if (!days.has(day)) days.set(day, []);
+    days.get(day)!.push(record);
   }
   return [...days];
 }

@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { inject } from '@angular/core';
+import { inject, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { GateKind } from './gate';
 
@@ -8,6 +8,9 @@ export class Leaving {
   private readonly navigation = inject(NavController);
   private readonly location = inject(Location);
   private readonly address = this.location.path();
+
+  /** All is done: what is still to be seen must not be sent again. */
+  readonly isDone = signal(false);
 
   constructor(private readonly kind: GateKind) {}
 
@@ -18,6 +21,7 @@ export class Leaving {
 
   /** Back, once the user has seen how it ended, and only if he has not left by himself. */
   soon(): void {
+    this.isDone.set(true);
     setTimeout(() => void this.leave(), 250);
   }
 

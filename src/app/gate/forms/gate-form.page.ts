@@ -106,7 +106,7 @@ const FORMS: Record<GateKind, FormOfKind> = {
             [groups]="groups"
             [takesPhotos]="takesPhotos()"
             [looking]="looking()"
-            [sending]="submission.sending() || isDone()"
+            [sending]="submission.sending() || leaving.isDone()"
             (send)="create($event)"
           />
         }
@@ -158,10 +158,11 @@ export class GateFormPage {
       : signal(false);
 
   private readonly forms = viewChildren(GateForm);
-  readonly isDone = signal(false);
-  readonly changed = computed(() => !this.isDone() && this.forms().some((one) => one.changed()));
+  readonly changed = computed(
+    () => !this.leaving.isDone() && this.forms().some((one) => one.changed()),
+  );
   readonly submission = new Submission();
-  private readonly leaving = new Leaving(this.kind);
+  protected readonly leaving = new Leaving(this.kind);
 
   /** A card was scanned, and nobody knows yet whose it is. */
   readonly looking = signal(false);
@@ -191,7 +192,6 @@ export class GateFormPage {
   }
 
   create(values: Values): void {
-    if (this.isDone()) return;
     const tab = this.currentTab();
     this.submission
       .send(this.form.create(this.service, values).pipe(map(assertSuccessFlag)), {
@@ -203,7 +203,6 @@ export class GateFormPage {
           this.texts.get('toast.successfully_created', { field }),
           2000,
         );
-        this.isDone.set(true);
         // The same fields in a new list: the form begins anew.
         this.fields.update((fields) => fields && { ...fields, [tab]: [...fields[tab]] });
         this.leaving.soon();

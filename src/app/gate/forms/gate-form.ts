@@ -23,7 +23,6 @@ import { load, Loaded } from '../../core/http/load';
 import { listOf } from '../../core/http/reply';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DateField } from '../../core/ui/date-field';
-import { LoadFailed } from '../../core/ui/load-failed';
 import { SendButton } from '../../core/ui/send-button';
 import { GateManagementService } from '../gate-management.service';
 import { GroupField } from '../people/group-field';
@@ -41,6 +40,7 @@ import { PhotoField } from '../visitor/photo-field';
 import { VisiteeField } from '../visitor/visitee-field';
 import { VisitorsField } from '../visitor/visitors-field';
 import { FieldError } from './field-error';
+import { FailedField } from './failed-field';
 import { FaultTextPipe } from './fault-text.pipe';
 import {
   bodyOf,
@@ -66,6 +66,7 @@ import {
   imports: [
     ContactField,
     DateField,
+    FailedField,
     FaultTextPipe,
     FieldError,
     GroupField,
@@ -74,7 +75,6 @@ import {
     IonSelect,
     IonSelectOption,
     IonTextarea,
-    LoadFailed,
     PersonField,
     PhotoField,
     SendButton,
@@ -212,7 +212,7 @@ export class GateForm {
 
 function sentOf(row: Row, value: unknown): unknown {
   if (row === 'number' || row === 'contact') return integerOf(value);
-  if (row === 'visitee') return (value as GatePersonData | null)?.id;
+  if (row === 'visitee') return (value as GatePersonData | null)?.id ?? null;
   if (row !== 'photo' || !value) return value;
   const { id, record } = value as AttachmentFile;
   return { id, ...record, attachment_size: '' };

@@ -12,6 +12,7 @@ import { DateField } from '../../core/ui/date-field';
   imports: [DateField, IonButton, TranslatorPipe],
   providers: [ModalController],
   host: { class: 'dialog' },
+  styleUrl: '../../core/ui/dialog.css',
   template: `
     <h2>{{ 'filter_modal.title' | translator }}</h2>
     <date-field

@@ -1,6 +1,6 @@
 import { computed, inject, signal } from '@angular/core';
 import { map, tap } from 'rxjs';
-import { isSet } from '../../core/http/reply';
+import { assertData, isSet } from '../../core/http/reply';
 import { PagedList } from '../../core/lists/paged-list';
 import { GATE_KINDS, GateKind, GateRecord } from '../gate';
 import { GateManagementService, GateQuery } from '../gate-management.service';
@@ -24,6 +24,7 @@ export class GateList {
     this.records = new PagedList(
       (page) =>
         this.service[load](this.queryFor(page)).pipe(
+          map(assertData(list)),
           tap({
             next: ({ pagination, privileges }) => {
               this.lastPage = pagination?.total_page || this.lastPage;

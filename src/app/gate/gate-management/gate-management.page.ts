@@ -53,7 +53,7 @@ import { GateList } from './gate-list';
   ],
   providers: [ModalController],
   templateUrl: './gate-management.page.html',
-  styleUrl: './gate-management.page.css',
+  styleUrls: ['./gate-management.page.css', '../../core/ui/fab-words.css'],
 })
 export class GateManagementPage {
   private readonly navigation = inject(NavController);

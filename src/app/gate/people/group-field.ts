@@ -4,17 +4,16 @@ import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { Loaded } from '../../core/http/load';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { FieldError } from '../forms/field-error';
-import { LoadFailed } from '../../core/ui/load-failed';
+import { FailedField } from '../forms/failed-field';
 import { GateBatchData } from './people';
 
 /** The batch or department of a person. Where they can't be had, it says so and offers to try again. */
 @Component({
   selector: 'group-field',
-  imports: [FieldError, IonSelect, IonSelectOption, LoadFailed, TranslatorPipe],
+  imports: [FailedField, FieldError, IonSelect, IonSelectOption, TranslatorPipe],
   template: `
     @if (groups().error()) {
-      <p>{{ label() }}</p>
-      <load-failed (retry)="groups().reload()" />
+      <failed-field [label]="label()" (retry)="groups().reload()" />
     } @else {
       <ion-select
         class="mandatory"
@@ -39,10 +38,6 @@ import { GateBatchData } from './people';
   styles: `
     .certain {
       --background: var(--tint);
-    }
-    p {
-      margin: 0;
-      text-align: center;
     }
   `,
 })

@@ -18,7 +18,7 @@ import { load } from '../../core/http/load';
 import { MoreRows } from '../../core/lists/more-rows';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { FieldError } from '../forms/field-error';
-import { LoadFailed } from '../../core/ui/load-failed';
+import { FailedField } from '../forms/failed-field';
 import { GatePersonData, PersonChoice, PersonKind } from './people';
 import { PeopleSearch } from './people-search';
 
@@ -26,12 +26,12 @@ import { PeopleSearch } from './people-search';
 @Component({
   selector: 'person-field',
   imports: [
+    FailedField,
     FieldError,
     IonButton,
     IonIcon,
     IonSpinner,
     IonTextarea,
-    LoadFailed,
     MoreRows,
     TranslatorPipe,
   ],
@@ -73,7 +73,7 @@ import { PeopleSearch } from './people-search';
     </ion-textarea>
     @if (query()) {
       @if (found.error()) {
-        <load-failed (retry)="found.reload()" />
+        <failed-field [label]="value().text" (retry)="found.reload()" />
       } @else if (found.value(); as people) {
         @if (people.length) {
           <ul>
@@ -147,7 +147,7 @@ export class PersonField {
    */
   protected leave(): void {
     const pressed = this.pressed() as Element | null;
-    const isAnswer = this.element.querySelector('ul')?.contains(pressed);
+    const isAnswer = this.element.contains(pressed) && !pressed!.closest('ion-textarea');
     if (isAnswer || pressed?.closest('send-button')) return;
     if (!this.value().person && this.value().text) this.value.set({ text: '' });
     this.touch.emit();

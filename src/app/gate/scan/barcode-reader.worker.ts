@@ -29,8 +29,6 @@ const detector = new BarcodeDetector({
 
 /** Answers each picture with the text of the code in it, or with nothing. */
 addEventListener('message', ({ data }: MessageEvent<ImageBitmap>) => {
-  void detector
-    .detect(data)
-    .catch(() => [])
-    .then(([code]) => postMessage(code?.rawValue));
+  // An error reaches the page only as one of the worker itself.
+  detector.detect(data).then(([code]) => postMessage(code?.rawValue), reportError);
 });

@@ -73,9 +73,12 @@ export class ScanPage {
   readonly failed = signal(false);
   protected readonly closeIcon = close;
 
+  private readonly fail = () => this.failed.set(this.isOpen);
+
   constructor() {
     this.reader.onmessage = ({ data }: MessageEvent<string | undefined>) =>
-      data ? this.take(data) : void this.look();
+      data ? this.take(data) : void this.look().catch(this.fail);
+    this.reader.onerror = this.fail;
     setTimeout(() => this.isLoading.set(false), 2000);
     inject(DestroyRef).onDestroy(() => this.end());
   }
@@ -95,7 +98,7 @@ export class ScanPage {
       await video.play();
       await this.look();
     } catch {
-      this.failed.set(this.isOpen);
+      this.fail();
     }
   }
 

@@ -84,6 +84,7 @@ export class UserDetailsPage {
 
   readonly timeIn = signal(dayjs().format('HH:mm'));
   readonly submission = new Submission();
+  readonly isBusy = computed(() => this.submission.sending() || this.leaving.isDone());
 
   private reply(): Observable<GateDetailsReply> {
     return this.path ? this.service.getDetails(this.path) : of({ success: 0, data: {} });

@@ -25,6 +25,7 @@ export interface VerifiedNumber {
   imports: [IonButton, IonInput, TranslatorPipe],
   providers: [ModalController],
   host: { class: 'dialog' },
+  styleUrl: '../../core/ui/dialog.css',
   template: `
     <h2>{{ 'otp_modal.title' | translator }}</h2>
     <ion-input

@@ -8,7 +8,7 @@ import { AttachmentFile } from '../../core/files/attachment-file';
 import { FileProvider } from '../../core/files/file.provider';
 import { UploadProvider } from '../../core/files/upload.provider';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { ValueBox } from './value-box';
+import { ValueBox } from '../forms/value-box';
 
 /** A photo from the camera, uploaded at once. */
 @Component({

@@ -7,7 +7,7 @@ import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { GatePersonData } from '../people/people';
 import { ChoosePersonPage } from './choose-person.page';
-import { ValueBox } from './value-box';
+import { ValueBox } from '../forms/value-box';
 
 /** The employee whom a visitor comes to see. */
 @Component({

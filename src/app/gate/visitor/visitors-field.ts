@@ -5,7 +5,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { add, close } from 'ionicons/icons';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AdditionalVisitor, AddVisitorPage } from './add-visitor.page';
-import { ValueBox } from './value-box';
+import { ValueBox } from '../forms/value-box';
 
 /** Who else comes with a visitor. */
 @Component({
