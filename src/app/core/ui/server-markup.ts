@@ -92,6 +92,8 @@ export class ServerMarkup {
 const PAGE_STYLE = `<style>
   body { margin: 0 }
   body > :first-child { margin-top: 0 }
+  /* The end of a long page is laid out when the reader comes there. */
+  body > :nth-child(n + 60) { content-visibility: auto; contain-intrinsic-block-size: auto 5em }
   :is(img, iframe, video) { max-width: 100%; border: 0 }
   img { height: auto }
   table { border-collapse: collapse }

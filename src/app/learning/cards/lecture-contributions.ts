@@ -23,6 +23,7 @@ import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { RenewalFailed } from '../../core/ui/renewal-failed';
 import { LearningData, Note, Post, Resource, VoteKind } from '../contributions';
 import { Posting, PostingPage } from '../posting/posting.page';
 import { VoblycoursesProvider } from '../voblycourses.provider';
@@ -72,6 +73,7 @@ const KINDS = {
     IonIcon,
     ListEnd,
     PostingPage,
+    RenewalFailed,
     TranslatorPipe,
     VoblyPostComponent,
   ],
@@ -93,7 +95,11 @@ export class LectureContributions {
   readonly kind = computed(() => KINDS[this.type()]);
   readonly submission = new Submission();
   readonly writing = signal<Posting | undefined>(undefined);
-  readonly rows = new PagedList((page) => this.loadRows(page), { forbidden: 'stay' });
+  readonly rows = new PagedList((page) => this.loadRows(page), {
+    forbidden: 'stay',
+    // After a text was saved, it would look as if that had failed.
+    toast: null,
+  });
 
   constructor() {
     effect(() => {

@@ -36,6 +36,7 @@ import { EmptyState } from '../../core/ui/empty-state';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
+import { RenewalFailed } from '../../core/ui/renewal-failed';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SchoolLogo } from '../../core/ui/school-logo';
 import { VoblyAuthProvider } from '../../core/user/vobly-auth.provider';
@@ -71,6 +72,7 @@ import { VoblycoursesProvider } from '../voblycourses.provider';
     LoadFailed,
     MoreRows,
     PageHeader,
+    RenewalFailed,
     RowSkeletons,
     SchoolLogo,
     TranslatorPipe,
@@ -115,6 +117,8 @@ export class CourseDetailPage {
         ),
       ),
     forbidden: 'stay',
+    // The page says so itself, also to who comes back from a lecture.
+    toast: null,
   });
   readonly topics = computed(() => this.details.value()?.topics ?? []);
   readonly showsMarks = computed(() => {

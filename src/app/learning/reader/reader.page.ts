@@ -134,7 +134,11 @@ export class ReaderPage {
     computation: (step, before) => step?.lecture ?? before!.value,
   });
   readonly isQuiz = computed(() => this.lecture().nature === 'quiz');
-  readonly isCompleted = computed(() => isCompleted(this.lecture()));
+  /** What was marked here, whether or not the course could be fetched since. */
+  private readonly marks = signal<ReadonlyMap<Id, boolean>>(new Map());
+  readonly isCompleted = computed(
+    () => this.marks().get(this.lecture().id) ?? isCompleted(this.lecture()),
+  );
 
   readonly config = load({
     stream: () =>
@@ -220,10 +224,11 @@ export class ReaderPage {
         loader: 'loading',
       })
       .subscribe((reply) => {
-        const text = isMarked(reply?.topic, status)
-          ? this.texts.get('reader.successfully_marked_topic', { status })
-          : 'reader.unable_to_mark_topic';
-        void this.common.presentToast(text, 1500);
+        if (isMarked(reply?.topic, status)) {
+          this.marks.update((marks) => new Map(marks).set(id, status === 'complete'));
+          const text = this.texts.get('reader.successfully_marked_topic', { status });
+          void this.common.presentToast(text, 1500);
+        } else void this.common.presentToast('reader.unable_to_mark_topic', 1500);
         this.renewTopics();
       });
   }
