@@ -372,7 +372,8 @@ type SentAssignment = Partial<Omit<Assignment, 'attachments' | 'students'>> & {
 };
 
 function objectionsTo({ duedate, scheduled_at }: SentAssignment): string[] {
-  const now = timeText(new Date());
+  // West of here, the phone's clock is behind.
+  const now = timeText(new Date(Date.now() - 12 * 3_600_000));
   const [due, out] = [duedate, scheduled_at].map((time) => time?.replace('T', ' '));
   return [
     ...(due && due < now ? ['The due date has passed.'] : []),
