@@ -8,6 +8,7 @@ import { stamp } from '../tools/build-settings.ts';
 import { assets } from './assets.ts';
 import { bucketServer } from './bucket.ts';
 import { documents } from './documents.ts';
+import { examPages } from './exams.ts';
 import { Faults, type Fault } from './faults.ts';
 import { learningService } from './learning.ts';
 import { partnerService } from './partner.ts';
@@ -47,6 +48,7 @@ export function createApp(settings?: BuildSettings) {
   app.route('/local/assets', assets);
   app.route('/local/bucket', bucketServer(schools));
   app.route('/local/documents', documents);
+  app.route('/local/exams', examPages(schools));
   app.route('/local/learning', learningService(schools));
   app.route('/local/school', schoolServer(schools));
   app.route('/local/partner', partnerService(partnerUsers));

@@ -91,7 +91,6 @@ export const feature: Feature = ({ members }) => {
         attendances: {},
         my_subjects: {},
         assignment: {},
-        gradebook: {},
         online_exam: {},
         student_documents: {},
         fees: feesOf(c.var.school).filter((fee) => fee.student === student && dueOf(fee)).length,

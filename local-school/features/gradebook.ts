@@ -183,6 +183,12 @@ const assessmentOf = (school: School, id?: string) =>
     .flatMap(({ assessments }) => assessments)
     .find((one) => one.id === Number(id));
 
+/** What a student's family may read. */
+export const submittedFor = (school: School, student: Student) =>
+  groupsOf(school)
+    .flatMap(({ assessments }) => assessments)
+    .filter(({ status, students }) => status === 'marks_submitted' && students.includes(student));
+
 const gradeSet = { grades_details: GRADES };
 
 function columnsOf({ columns, group, scoring }: Assessment) {

@@ -346,11 +346,33 @@ export const routes: Routes = [
   { path: 'assignmentLogs', loadChildren: notBuilt },
 
   // Exams and gradebook
-  { path: 'exam-reports', loadChildren: notBuilt },
-  { path: 'online-exam', loadChildren: notBuilt },
-  { path: 'exam-results', loadChildren: notBuilt },
-  { path: 'exam-answer-sheet/:examId', loadChildren: notBuilt },
-  { path: 'exam-details/:examId', loadChildren: notBuilt },
+  {
+    path: 'exam-reports',
+    loadChildren: () =>
+      import('../exams/reports/exam-reports.page').then((m) => m.ExamReportsPageModule),
+  },
+  {
+    path: 'online-exam',
+    loadChildren: () =>
+      import('../exams/online/online-exam.page').then((m) => m.OnlineExamPageModule),
+  },
+  {
+    path: 'exam-results',
+    loadChildren: () =>
+      import('../exams/online/exam-results.page').then((m) => m.OnlineExamResultsPageModule),
+  },
+  {
+    path: 'exam-answer-sheet/:examId',
+    loadChildren: () =>
+      import('../exams/online/exam-answer-sheet.page').then(
+        (m) => m.OnlineExamAnswersheetPageModule,
+      ),
+  },
+  {
+    path: 'exam-details/:examId',
+    loadChildren: () =>
+      import('../exams/online/exam-details.page').then((m) => m.ExamDetailsPageModule),
+  },
   {
     path: 'gradebook',
     loadChildren: () =>

@@ -85,7 +85,7 @@ async function launch(url: string): Promise<void> {
 }
 
 /** Schools write their site as "www.school.example" too. A script or a local file is no web page. */
-function webAddress(text: string): string {
+export function webAddress(text: string): string {
   const address = /^([a-z][a-z\d+-]*:|\/)/i.test(text) ? text : `http://${text}`;
   const url = new URL(address, document.baseURI);
   if (!/^(https?|ftp):$/.test(url.protocol)) throw new Error(`Not a web address: ${text}`);

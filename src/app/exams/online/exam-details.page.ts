@@ -1,0 +1,89 @@
+import { Component, inject } from '@angular/core';
+import { ActivatedRoute, Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { catchError, map, NEVER } from 'rxjs';
+import { DebounceClick } from '../../core/behaviours/debounce-click';
+import { CommonService } from '../../core/feedback/common.service';
+import { load } from '../../core/http/load';
+import { assertSuccess, isSet, Refusal } from '../../core/http/reply';
+import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
+import { WatchedWindow } from '../../core/platform/watched-window';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { BlockedContent } from '../../core/ui/blocked-content';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { ExamFacts } from './exam-facts';
+import { endOf } from './exam-window';
+import { OnlineExamDetailsReply, OnlineExamProvider } from './online-exam.provider';
+
+/** What a student should know before an online exam, and the way into it. */
+@Component({
+  selector: 'page-exam-details',
+  imports: [
+    BlockedContent,
+    DebounceClick,
+    ExamFacts,
+    HideIfLumoraEnabled,
+    IonButton,
+    IonCard,
+    IonContent,
+    LoadFailed,
+    PageHeader,
+    RowSkeletons,
+    TranslatorPipe,
+  ],
+  templateUrl: './exam-details.page.html',
+  styleUrl: './exams.css',
+})
+export class ExamDetailsPage {
+  private readonly provider = inject(OnlineExamProvider);
+  private readonly windows = inject(WatchedWindow);
+  private readonly common = inject(CommonService);
+  private readonly navigation = inject(NavController);
+  private readonly examId = inject(ActivatedRoute).snapshot.params['examId'] as string;
+
+  readonly details = load({
+    stream: () =>
+      this.provider.getExamDetails(this.examId).pipe(
+        map(assertSuccess),
+        catchError((error: unknown) => {
+          const reply = error instanceof Refusal && (error.reply as OnlineExamDetailsReply);
+          if (!reply || reply.status !== 404) throw error;
+          this.leave('online_exam.exam_not_found');
+          return NEVER;
+        }),
+      ),
+    forbidden: 'stay',
+  });
+  readonly instructions = [1, 2, 3, 4, 5] as const;
+  readonly isSet = isSet;
+
+  /** The list of exams, as it lies below or, after a push, a new one. */
+  readonly goback = (): void => {
+    void this.navigation.navigateBack('/online-exam');
+  };
+
+  openInAppBrowser(url: string): void {
+    const exam = this.windows.open(url).subscribe({
+      next: (event) => {
+        const end = endOf(event);
+        if (!end) return;
+        exam.unsubscribe();
+        this.leave(end.toast);
+      },
+      complete: () => this.leave(),
+      error: () => this.leave('toast.error_load_exam'),
+    });
+  }
+
+  private leave(toast?: string): void {
+    if (toast) void this.common.presentToast(toast, 2000);
+    void this.navigation.pop().then((wentBack) => wentBack || this.goback());
+  }
+}
+
+export const ExamDetailsPageModule: Routes = [{ path: '', component: ExamDetailsPage }];

@@ -1,0 +1,77 @@
+import type { Page } from 'playwright-core';
+import { address, expect, openSignedIn, test } from './fixtures.ts';
+
+const tap = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).last().click();
+const openExam = async (page: Page, name: string) => {
+  await page.locator('ion-card', { hasText: name }).getByText('View Exam').click();
+  await tap(page, 'Start Exam');
+};
+
+test('an exam is taken to its end, and the answers can be read', async ({
+  page,
+  school,
+  expectedFaults,
+}) => {
+  // The window of the exam tells of its own trouble.
+  expectedFaults.push('start_exam', 'sessionStorage');
+  await openSignedIn(page, school, 'student');
+  await page.getByRole('link', { name: 'Online Exam' }).click();
+  const exam = page.frameLocator('dialog iframe');
+
+  // The network is away, then the school leads elsewhere, then the student gives up.
+  school.faults.add({ path: 'start_exam', status: 0 });
+  await openExam(page, 'Science quiz');
+  await page.getByText('Error while loading the exam').waitFor();
+  await expect.poll(() => address(page)).toBe('/online-exam');
+  await openExam(page, 'Geography');
+  await page.getByText('Could not load the exam.').waitFor();
+  await expect.poll(() => address(page)).toBe('/online-exam');
+  await openExam(page, 'Science quiz');
+  await exam.getByLabel('23').check();
+  await tap(page, 'CLOSE');
+  await expect.poll(() => address(page)).toBe('/online-exam');
+
+  await openExam(page, 'Science quiz');
+  await exam.getByLabel('23').check();
+  await exam.getByLabel('Answer 3').fill('It is lighter <b>than water</b>');
+  await exam.getByRole('button', { name: 'Submit' }).click();
+  await expect.poll(() => address(page)).toBe('/online-exam');
+  expect(await page.locator('dialog').count()).toBe(0);
+
+  await tap(page, 'View Results');
+  const result = page.locator('ion-card', { hasText: 'Science quiz' }).last();
+  await result.getByText('1/8').waitFor();
+  await result.getByText('Not Evaluated').waitFor();
+  await result.getByText('View Answersheet').click();
+  await page.getByText('It is lighter than water').waitFor();
+  expect(await page.locator('.letter').allInnerTexts()).toEqual(['B', 'B', 'B']);
+});
+
+test('reports stand under the name of their class, also when the server refuses', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/exam-reports');
+  await page.getByText('No reports').waitFor();
+  await tap(page, 'CHANGE');
+  const former = page.locator('ion-action-sheet button').last();
+  const name = await former.innerText();
+  await former.click();
+  await page.getByText('Oral part').waitFor();
+  const download = page.waitForEvent('download');
+  await tap(page, 'Oral part');
+  expect((await download).suggestedFilename()).toBe('Oral part.pdf');
+
+  school.faults.add({
+    path: 'student_reports',
+    status: 200,
+    body: { success: false, error: 'Closed today.' },
+  });
+  await tap(page, 'CHANGE');
+  await page.locator('ion-action-sheet button').first().click();
+  await page.getByText('Closed today.').waitFor();
+  await page.getByRole('button', { name: 'Try again' }).waitFor();
+  expect(await page.getByText('Oral part').count()).toBe(0);
+  expect(await page.locator('.bar-line').innerText()).not.toContain(name);
+});
