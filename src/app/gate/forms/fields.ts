@@ -46,8 +46,8 @@ export function fieldsOf(
   schema: GateFormSchema,
 ): Field[] {
   const schools = Object.entries(schema).flatMap(([key, field]): Field[] => {
-    if ('type' in field) return [{ ...field, key }];
-    return (field.items ?? []).map((item) => ({
+    if (key !== 'additional_details') return [{ ...(field as GateFormField), key }];
+    return ((field as { items?: GateFormField[] | null }).items ?? []).map((item) => ({
       ...item,
       key: String(item.gate_keeping_addl_field_id),
       isAdditional: true,

@@ -184,6 +184,8 @@ export class GateForm {
   }
 
   protected submit(): void {
+    // The Enter key, too, must not be quicker than a photo or the owner of a card.
+    if (!this.maySend() || this.sending()) return;
     this.touched.set(new Set(this.fields().map(({ key }) => key)));
     if (!this.faults().size) return this.send.emit(bodyOf(this.fields(), this.filled()));
     void this.common.presentToast('toast.fill_all_mandatory', 2000);
@@ -200,12 +202,12 @@ export class GateForm {
     const guardian = this.guardians.value()?.find(({ id }) => String(id) === values['parent']);
     return {
       ...values,
-      ...(Object.fromEntries(sent) as Values),
       user_id: userId,
       student_id: userId,
       permitted_by_id: (values['permission_by'] as PersonChoice | undefined)?.person?.userId ?? '',
       mobile_verified: isConfirmed(values['visitor_contact_no'], this.verified()),
       ...(guardian && { guardian_id: guardian.id, visitor_name: guardian.guardian_name }),
+      ...(Object.fromEntries(sent) as Values),
     };
   }
 }

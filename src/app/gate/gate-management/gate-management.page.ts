@@ -59,6 +59,7 @@ export class GateManagementPage {
   private readonly navigation = inject(NavController);
   private readonly modals = inject(ModalController);
   private readonly content = viewChild.required(IonContent);
+  private readonly fab = viewChild(IonFab);
 
   private readonly state = pageState<{ currentTab?: GateKind }>();
   private readonly lists = gateKinds.map((kind) => new GateList(kind));
@@ -87,6 +88,7 @@ export class GateManagementPage {
 
   showTab(kind: GateKind): void {
     this.currentTab.set(kind);
+    void this.fab()?.close();
     void this.content().scrollToTop();
   }
 

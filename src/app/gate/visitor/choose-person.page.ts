@@ -48,10 +48,11 @@ import { PersonField } from '../people/person-field';
         [groups]="departments"
         [value]="choice().batch"
         [error]="
-          isAsked() && !choice().batch
+          isLeft('batch') && !choice().batch
             ? ('add_visitor.errors.select' | translator: { field: department })
             : undefined
         "
+        (touch)="left.set([...left(), 'batch'])"
         (valueChange)="choice.set(withGroup(choice(), $event))"
       />
       <person-field
@@ -62,10 +63,11 @@ import { PersonField } from '../people/person-field';
         [group]="choice().batch"
         [value]="choice().name"
         [error]="
-          isAsked() && !choice().name.person
+          isLeft('name') && !choice().name.person
             ? ('add_visitor.errors.select' | translator: { field: person })
             : undefined
         "
+        (touch)="left.set([...left(), 'name'])"
         (valueChange)="choice.set(withPerson(choice(), $event))"
       />
       <send-button (send)="proceed()">{{ 'button.proceed' | translator }}</send-button>
@@ -81,13 +83,14 @@ export class ChoosePersonPage {
     forbidden: 'stay',
   });
   readonly choice = signal<PersonInGroup>({ name: { text: '' }, batch: null });
-  /** "Proceed" was tapped too early: now the fields say what is missing. */
-  readonly isAsked = signal(false);
+  /** Fields that say what is missing: the user has left them, or tapped "Proceed" too early. */
+  protected readonly left = signal<(keyof PersonInGroup)[]>([]);
+  protected readonly isLeft = (field: keyof PersonInGroup) => this.left().includes(field);
   protected readonly withGroup = withGroup;
   protected readonly withPerson = withPerson;
 
   protected proceed(): void {
-    this.isAsked.set(true);
+    this.left.set(['batch', 'name']);
     const { name, batch } = this.choice();
     if (name.person && (batch || this.departments.error())) this.close();
   }
