@@ -62,9 +62,10 @@ test('the next morning, the courses are there without a tap', async ({
   await courses(page).first().waitFor();
   expect(requests.filter(({ url }) => url.includes('app_login')).length).toBe(1);
 
-  // After a month, the token cannot be renewed either.
+  // After a month, the token cannot be renewed, and the school has new keys.
   letTokensEnd();
   school.faults.add({ path: 'oauth/token', status: 400 });
+  school.faults.add({ path: 'app_login', status: 403 });
   await page.reload();
   await courses(page).first().waitFor();
 });
@@ -184,7 +185,9 @@ test('who votes on a late post and reads its replies finds it where it was', asy
 test('a video comes while its learner is elsewhere, and plays without a connection', async ({
   page,
   school,
+  expectedFaults,
 }) => {
+  expectedFaults.push('ERR_INTERNET_DISCONNECTED');
   await openSignedIn(page, school, 'student', '/tabs/learn');
   await openCourse(page);
   const course = page.locator('page-course-detail');

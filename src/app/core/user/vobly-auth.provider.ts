@@ -1,6 +1,17 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { catchError, defer, map, Observable, of, switchMap, tap, throwError, timer } from 'rxjs';
+import {
+  catchError,
+  defer,
+  filter,
+  map,
+  Observable,
+  of,
+  switchMap,
+  tap,
+  throwError,
+  timer,
+} from 'rxjs';
 import { Refusal, statusOf } from '../http/reply';
 import { Learner, VoblyAuth } from '../models/learning';
 import { PersistentStore } from '../store/persistent-store';
@@ -86,7 +97,11 @@ export class VoblyAuthProvider {
   renewToken(): void {
     this.renewal = new Promise((resolve) => {
       timer(500)
-        .pipe(switchMap(() => this.refreshtoken()))
+        .pipe(
+          // Who has signed out meanwhile has nothing to renew.
+          filter(() => !!this.store.get('vobly_refresh_token')),
+          switchMap(() => this.refreshtoken()),
+        )
         .subscribe({
           next: (reply) => {
             const { accessToken, refreshToken } = new VoblyAuth(reply);
