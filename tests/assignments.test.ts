@@ -59,6 +59,9 @@ test('a teacher writes an assignment, corrects the draft and publishes it; the s
   await button(page, 'Save').click();
   await form.getByText('12 Selected').waitFor();
   await form.getByLabel('Room').fill('Library');
+  await form.locator('ion-select', { hasText: 'Level' }).click();
+  await page.getByRole('radio', { name: 'Usual' }).click();
+  await page.locator('ion-popover').waitFor({ state: 'detached' });
 
   school.faults.add({ path: 'api/assignments', method: 'POST', status: 500 });
   await button(page, 'Draft').click();
@@ -67,7 +70,7 @@ test('a teacher writes an assignment, corrects the draft and publishes it; the s
   await toast(page, 'Successfully saved the assignment as draft.');
   await details(page).getByText('Think about it for a day.').waitFor();
   const assignment = assignmentCalled(school, 'What is time?');
-  expect(assignment).toMatchObject({ is_published: false, details: { 1: 'Library' } });
+  expect(assignment).toMatchObject({ is_published: false, level: 1, details: { 1: 'Library' } });
   expect(assignment.attachments.map((one) => one.attachment_name)).toEqual([
     'plan.pdf',
     'plan.pdf',

@@ -18,7 +18,7 @@ export interface SchemaField {
   parent_condition?: unknown;
   /** Choices, or what a list is made of. */
   items?: unknown;
-  /** Of a "select"; its value is the place of one. */
+  /** Choices of a "select". */
   options?: string[] | Record<string, string>;
   /** Most attachments. */
   count?: number;
@@ -38,8 +38,11 @@ export interface Choice {
   value: unknown;
 }
 
-export const choicesOf = ({ items }: SchemaField): Choice[] | undefined =>
-  Array.isArray(items) ? (items as Choice[]) : undefined;
+/** Of a "select", the value is the place of the option. */
+export const choicesOf = ({ type, items, options }: SchemaField): Choice[] =>
+  type === 'select'
+    ? Object.values(options ?? {}).map((name, value) => ({ name, value }))
+    : (items as Choice[]);
 
 export const detailsOf = (schema: FormSchema): AdditionalDetail[] =>
   (schema['additional_details']?.items ?? []) as AdditionalDetail[];
@@ -56,7 +59,6 @@ export type InputKind =
   | 'text'
   | 'editor'
   | 'date'
-  | 'select'
   | 'files'
   | 'students'
   | 'checkbox'
@@ -73,7 +75,7 @@ export function inputOf(name: string, { type, items }: SchemaField): InputKind |
   if (name === 'additional_details') return 'details';
   if (type === 'text') return name === 'content' ? 'editor' : 'text';
   if (type === 'date_time') return 'date';
-  if (type === 'select') return 'select';
+  if (type === 'select') return 'choice';
   if (type === 'boolean') return items ? 'radios' : 'checkbox';
   if (type === 'integer') return items ? 'choice' : 'number';
   return undefined;
