@@ -70,7 +70,7 @@ const LIGHT: Sample[] = [
       {
         name: 'Paints',
         video: 'none offered',
-        page: '<h1>Paints</h1><img src="pictures/5.svg" alt="A box of paints"><p>Blue and yellow make green.</p>',
+        page: '<h1>Paints</h1><img src="../pictures/5.svg" alt="A box of paints"><p>Blue and yellow make green.</p>',
       },
       { name: 'The eye', message: 'This lecture opens next week.' },
     ],

@@ -18,7 +18,7 @@ import {
   chatboxOutline,
   documentOutline,
 } from 'ionicons/icons';
-import { EMPTY, map, of, switchMap } from 'rxjs';
+import { map, NEVER, of, switchMap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/http/load';
 import { Submission } from '../../core/http/submission';
@@ -233,6 +233,11 @@ export class ReaderPage {
       });
   }
 
+  renewTopics(): void {
+    if (this.hasChanged()) this.renewal.reload();
+    else this.hasChanged.set(true);
+  }
+
   write(type: 'New Post' | 'New Note'): void {
     this.writing.set({ type, courseid: this.course.id, topicid: this.lecture().id });
   }
@@ -254,15 +259,11 @@ export class ReaderPage {
     );
   }
 
-  renewTopics(): void {
-    if (this.hasChanged()) this.renewal.reload();
-    else this.hasChanged.set(true);
-  }
-
+  /** Some lectures have no page, but a word why. */
   private leaveWith(message = 'common.load_failed') {
     void this.common.presentToast(message, 1500);
     void this.leave();
-    return EMPTY;
+    return NEVER;
   }
 
   /** Not by the browser's history, in which a quiz has entries of its own. */
