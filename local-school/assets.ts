@@ -23,16 +23,20 @@ const svg = (c: Context, picture: string) =>
 const numberOf = (school: string) =>
   Math.max(0, ['riverside', 'hilltop', 'alnoor'].indexOf(school));
 
-/** One page that shows the file's name. */
-export function pdf(name: string): string {
+/** Shows the file's name on each page. `weight` makes a page heavier by so many bytes, as scans are. */
+export function pdf(name: string, pages = 1, weight = 0): string {
   const text = name.replace(/[^\x20-\x7e]|[()\\]/g, ' ');
-  const drawing = `BT /F1 18 Tf 60 760 Td (${text}) Tj ET`;
+  const drawing = `BT /F1 18 Tf 60 760 Td (${text}) Tj ET\n%${'-'.repeat(weight)}`;
+  const numbers = Array.from({ length: pages }, (_, index) => 4 + index);
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',
-    '<</Type/Pages/Kids[3 0 R]/Count 1>>',
-    '<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Contents 4 0 R/Resources<</Font<</F1 5 0 R>>>>>>',
-    `<</Length ${drawing.length}>>stream\n${drawing}\nendstream`,
+    `<</Type/Pages/Kids[${numbers.map((number) => `${number} 0 R`).join(' ')}]/Count ${pages}>>`,
     '<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>',
+    ...numbers.map(
+      (number) =>
+        `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Contents ${number + pages} 0 R/Resources<</Font<</F1 3 0 R>>>>>>`,
+    ),
+    ...numbers.map(() => `<</Length ${drawing.length}>>stream\n${drawing}\nendstream`),
   ];
   let file = '%PDF-1.4\n';
   const places = objects.map((object, index) => {
@@ -41,5 +45,6 @@ export function pdf(name: string): string {
     return `${String(place).padStart(10, '0')} 00000 n \n`;
   });
   const table = file.length;
-  return `${file}xref\n0 6\n0000000000 65535 f \n${places.join('')}trailer\n<</Size 6/Root 1 0 R>>\nstartxref\n${table}\n%%EOF`;
+  const size = objects.length + 1;
+  return `${file}xref\n0 ${size}\n0000000000 65535 f \n${places.join('')}trailer\n<</Size ${size}/Root 1 0 R>>\nstartxref\n${table}\n%%EOF`;
 }

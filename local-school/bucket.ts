@@ -79,8 +79,16 @@ export function bucketServer(schools: School[]): Hono {
     const school = find(c.req.param('school'));
     const stored = school && bucketOf(school).files.get(c.req.param('key'));
     if (!stored) return c.body(refusal('NoSuchKey'), 404, xml);
-    const type = stored.file.type || 'application/octet-stream';
-    return c.body(await stored.file.arrayBuffer(), 200, { 'Content-Type': type });
+    const { file } = stored;
+    const headers = {
+      'Content-Type': file.type || 'application/octet-stream',
+      'Accept-Ranges': 'bytes',
+    };
+    const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('Range') ?? '') ?? [];
+    if (!first) return c.body(await file.arrayBuffer(), 200, headers);
+    const part = file.slice(Number(first), last ? Number(last) + 1 : undefined);
+    const place = `bytes ${first}-${Number(first) + part.size - 1}/${file.size}`;
+    return c.body(await part.arrayBuffer(), 206, { ...headers, 'Content-Range': place });
   });
   return server;
 }

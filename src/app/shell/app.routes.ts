@@ -545,11 +545,41 @@ export const routes: Routes = [
   },
 
   // Student documents
-  { path: 'student-document', loadChildren: notBuilt },
-  { path: 'student-doc-edit', loadChildren: notBuilt },
-  { path: 'student-doc-search', loadChildren: notBuilt },
-  { path: 'students-document-all-search', loadChildren: notBuilt },
-  { path: 'student-document-preview', loadChildren: notBuilt },
+  {
+    path: 'student-document',
+    loadChildren: () =>
+      import('../documents/student-document/student-document.page').then(
+        (m) => m.StudentDocumentPageModule,
+      ),
+  },
+  {
+    path: 'student-doc-edit',
+    loadChildren: () =>
+      import('../documents/student-doc-edit/student-doc-edit.page').then(
+        (m) => m.StudentDocEditPageModule,
+      ),
+  },
+  {
+    path: 'student-doc-search',
+    loadChildren: () =>
+      import('../documents/student-doc-search/student-doc-search.page').then(
+        (m) => m.StudentDocSearchPageModule,
+      ),
+  },
+  {
+    path: 'students-document-all-search',
+    loadChildren: () =>
+      import('../documents/students-document-all-search/students-document-all-search.page').then(
+        (m) => m.StudentsDocumentAllSearchPageModule,
+      ),
+  },
+  {
+    path: 'student-document-preview',
+    loadChildren: () =>
+      import('../documents/student-document-preview/student-document-preview.page').then(
+        (m) => m.StudentDocumentPreviewPageModule,
+      ),
+  },
 
   // Library and transport
   {

@@ -3,6 +3,8 @@ import type { ToastOptions } from '@ionic/core/components';
 import { defer, finalize, MonoTypeOperatorFunction } from 'rxjs';
 import { Texts } from '../texts/texts.service';
 
+export type ToastLook = Pick<ToastOptions, 'position' | 'color' | 'duration'>;
+
 interface Question {
   header: string;
   message: string;
@@ -35,11 +37,7 @@ export class CommonService {
   private loaderChange: Promise<void> = Promise.resolve();
 
   /** At the top, unless told otherwise: `presentToast(key, 2000, { position: 'bottom', color: 'success' })`. */
-  async presentToast(
-    key: string,
-    duration: number,
-    look?: Pick<ToastOptions, 'position' | 'color'>,
-  ): Promise<void> {
+  async presentToast(key: string, duration: number, look?: ToastLook): Promise<void> {
     await this.showToast(this.texts.get(key), duration, look);
   }
 
@@ -161,7 +159,7 @@ export class CommonService {
     document.body.setAttribute('color-theme', on ? 'dark' : 'light');
   }
 
-  private async showToast(message: string, duration: number, look?: object): Promise<void> {
+  private async showToast(message: string, duration: number, look?: ToastLook): Promise<void> {
     // Requests that fail together say so once.
     const { message: previous, at } = this.lastToast;
     if (message === previous && Date.now() - at < 1000) return;

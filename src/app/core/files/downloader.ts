@@ -40,12 +40,14 @@ export class Downloader {
 
   /**
    * Downloads with everything that the user is to see of it: a word at the start, the file at the
-   * end, or why it didn't come. `loader` is the loader's text, such as "Downloading report".
+   * end, or why it didn't come. `loader` is the loader's text, such as "Downloading report";
+   * `tellFailure` shows a toast of the page's own.
    * Answers with the saved file's address, for `openFile`, or with nothing.
    */
   async downloadWithNotice(
     request: DownloadRequest,
     loader = 'Downloading attachment',
+    tellFailure = (): void => void this.common.presentToast('toast.download_failed', TOAST_TIME),
   ): Promise<string | undefined> {
     if (isAndroid()) void this.common.presentToast('toast.downloading', TOAST_TIME);
     // An impatient tap is answered, but the file comes once.
@@ -59,7 +61,7 @@ export class Downloader {
       if (isPhone()) await this.openFile(file, typeOf(request));
       return file;
     } catch {
-      void this.common.presentToast('toast.download_failed', TOAST_TIME);
+      tellFailure();
       return undefined;
     } finally {
       this.underWay.delete(request.url);

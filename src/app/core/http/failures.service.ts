@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { CommonService } from '../feedback/common.service';
+import { CommonService, ToastLook } from '../feedback/common.service';
 import { Outdated, reasonOf, statusOf } from './reply';
 
 export const TRY_AGAIN_LATER = 'toast.error_try_again_later';
@@ -18,6 +18,8 @@ export interface FailureRules {
    * one: `toast: (reason) => ({ 'Fees::NoYear': 'fees.no_year' })[reason]`.
    */
   toast?: string | null | ((reason: string, status?: number) => string | null | undefined);
+  /** Where and how the toast shows: `{ position: 'bottom', color: 'danger' }`. */
+  look?: ToastLook;
 }
 
 /** The one reaction to failed requests. */
@@ -38,7 +40,7 @@ export class Failures {
 
   private react(
     error: unknown,
-    { forbidden = 'root', toast }: FailureRules = {},
+    { forbidden = 'root', toast, look }: FailureRules = {},
     otherwise: string | null,
   ): void {
     if (error instanceof Outdated) return;
@@ -52,7 +54,7 @@ export class Failures {
       void this.openLandingPage(forbidden);
       text = own ?? 'toast.not_open_to_you';
     }
-    if (text) void this.common.presentToast(text, 4000);
+    if (text) void this.common.presentToast(text, 4000, look);
   }
 
   private openLandingPage(how: 'root' | 'push' | 'replace'): Promise<boolean> {

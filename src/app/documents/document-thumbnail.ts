@@ -1,0 +1,92 @@
+import { Component, computed, DestroyRef, ElementRef, inject, input, signal } from '@angular/core';
+import { getFileIcon, isImage, isPDF } from './file-types';
+import { drawFirstPage } from './pdf';
+import { StudentDocument } from './student-doc.service';
+
+/** What has been drawn of PDFs: all lists show it, and no file is fetched for it twice. */
+const drawings = new Map<string, string>();
+
+/** They are drawn one after the other: side by side they would stall a slow phone. */
+let turn = Promise.resolve();
+
+/** The file's address may be another one each time. */
+const keyOf = ({ id, file_size, created_at }: StudentDocument) =>
+  [id, file_size, created_at].join();
+
+/**
+ * A small picture of a document, fetched when it comes into view. Until then, and where there is
+ * none, the icon of its type stands there.
+ */
+@Component({
+  selector: 'document-thumbnail',
+  template: `
+    @if (picture(); as url) {
+      <img class="picture" alt="" [src]="url" [hidden]="!drawn()" (load)="drawn.set(true)" />
+    }
+    <img class="icon" alt="" [class.badge]="drawn()" [src]="icon()" />
+  `,
+  host: { 'aria-hidden': 'true' },
+  styles: `
+    :host {
+      position: relative;
+      display: block;
+      flex: none;
+      width: 48px;
+      height: 48px;
+    }
+    img {
+      display: block;
+      width: 100%;
+      height: 100%;
+    }
+    .picture {
+      border: 1px solid var(--line);
+      border-radius: var(--radius-s);
+      object-fit: cover;
+    }
+    .badge {
+      position: absolute;
+      inset-block-end: -4px;
+      inset-inline-start: -4px;
+      width: 22px;
+      height: 22px;
+    }
+  `,
+})
+export class DocumentThumbnail {
+  readonly document = input.required<StudentDocument>();
+  protected readonly icon = computed(() => getFileIcon(this.document().content_type));
+  protected readonly picture = signal<string | undefined>(undefined);
+  protected readonly drawn = signal(false);
+  private inView = false;
+
+  constructor() {
+    const observer = new IntersectionObserver(([{ isIntersecting }]) => {
+      this.inView = isIntersecting;
+      if (isIntersecting && !this.picture()) this.fetch();
+    });
+    observer.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+    inject(DestroyRef).onDestroy(() => {
+      observer.disconnect();
+      this.inView = false;
+    });
+  }
+
+  private fetch(): void {
+    const { attachment_url: url, content_type } = this.document();
+    if (!url) return;
+    if (isPDF(content_type)) turn = turn.then(() => this.draw(url));
+    else if (isImage(content_type)) this.picture.set(url);
+  }
+
+  private async draw(url: string): Promise<void> {
+    const key = keyOf(this.document());
+    // Who scrolls on quickly pays for no page that he never saw.
+    if (!drawings.has(key) && this.inView)
+      await drawFirstPage(url).then(
+        (drawing) => drawings.set(key, drawing),
+        () => undefined,
+      );
+    this.picture.set(drawings.get(key));
+  }
+}

@@ -1,0 +1,136 @@
+import {
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { checkmarkCircleOutline, documentOutline, downloadOutline } from 'ionicons/icons';
+import { map } from 'rxjs';
+import { plainName } from '../../core/files/download';
+import { Downloader } from '../../core/files/downloader';
+import { load } from '../../core/http/load';
+import { statusOf } from '../../core/http/reply';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
+import { DocumentActions, failure, SavedFile } from '../document-actions';
+import { showPages } from '../pdf';
+import { assertStatus, StudentDocService, StudentDocument } from '../student-doc.service';
+
+/** Why there is no preview, in the words of `student-document`. */
+function reasonFor(status?: number): string {
+  if (status === 404) return 'not_found';
+  if (status === 403) return 'access_denied';
+  if (status === 0) return 'no_network';
+  return status && status >= 500 ? 'server_error' : 'preview_failed';
+}
+
+/** How long a saved file is announced. */
+const NOTICE_TIME = 15_000;
+
+/** One document, above the list that it stands in. */
+@Component({
+  selector: 'app-student-document-preview',
+  imports: [
+    EmptyState,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonSpinner,
+    LoadFailed,
+    PageHeader,
+    TranslatorPipe,
+  ],
+  providers: [ModalController],
+  templateUrl: './student-document-preview.page.html',
+  styleUrl: './student-document-preview.page.css',
+})
+export class StudentDocumentPreviewPage {
+  private readonly service = inject(StudentDocService);
+  private readonly actions = inject(DocumentActions);
+  private readonly downloader = inject(Downloader);
+  private readonly modals = inject(ModalController);
+
+  readonly icons = { checkmarkCircleOutline, documentOutline, downloadOutline };
+  readonly file = input.required<StudentDocument>();
+  readonly preview = load({
+    params: () => this.file().id,
+    stream: (id) =>
+      this.service.documentPreviewUrl(id).pipe(
+        map(assertStatus),
+        map(({ document }) => document ?? {}),
+      ),
+    ...failure(reasonFor, 'primary'),
+  });
+  readonly title = computed(() => {
+    const name = this.preview.value()?.name;
+    return name && plainName(name);
+  });
+  readonly viewType = computed(() => {
+    const { content_type, url } = this.preview.value() ?? {};
+    if (!url) return undefined;
+    if (content_type?.includes('pdf')) return 'pdf';
+    return content_type?.startsWith('image/') ? 'image' : undefined;
+  });
+  /** How far the file itself has come; each new address begins anew. */
+  readonly view = linkedSignal<unknown, 'loading' | 'shown' | 'failed'>({
+    source: this.preview.value,
+    computation: () => 'loading',
+  });
+  readonly downloadDisabled = computed(
+    () => statusOf(this.preview.error()) !== undefined || this.view() === 'failed',
+  );
+  readonly saved = signal<SavedFile | undefined>(undefined);
+  private readonly frame = viewChild<ElementRef<HTMLDivElement>>('frame');
+
+  constructor() {
+    effect((onCleanup) => {
+      const frame = this.frame()?.nativeElement;
+      const url = this.preview.value()?.url;
+      if (!frame || !url) return;
+      const closed = new AbortController();
+      onCleanup(() => closed.abort());
+      showPages(url, frame, closed.signal).then(
+        () => !closed.signal.aborted && this.view.set('shown'),
+        () => !closed.signal.aborted && this.fail('pdf_failed'),
+      );
+    });
+  }
+
+  readonly closeModal = () => void this.modals.dismiss();
+
+  fail(text: 'pdf_failed' | 'image_failed'): void {
+    this.view.set('failed');
+    this.actions.tell(text, text === 'pdf_failed' ? 'danger' : 'primary');
+  }
+
+  async downloadDocument(): Promise<void> {
+    const saved = await this.actions.downloadDocument(this.file());
+    if (!saved) return;
+    this.saved.set(saved);
+    setTimeout(() => this.saved.set(undefined), NOTICE_TIME);
+  }
+
+  viewDownloadedCertificate({ address, contentType }: SavedFile): void {
+    void this.downloader.openFile(address, contentType);
+  }
+}
+
+/** Only the lists can open it: its address leads home. */
+export const StudentDocumentPreviewPageModule: Routes = [
+  { path: '', redirectTo: '/tabs', pathMatch: 'full' },
+];
