@@ -5,7 +5,6 @@ import { downloadOutline, ellipsisVertical, eyeOutline } from 'ionicons/icons';
 import { dayjs, isDate } from '../core/dates/dates';
 import { plainName } from '../core/files/download';
 import { formatFileSize } from '../core/files/file-size';
-import { JoinedPipe } from '../core/filters/joined.pipe';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { DocumentActions } from './document-actions';
 import { DocumentThumbnail } from './document-thumbnail';
@@ -15,7 +14,7 @@ import { StudentDocument } from './student-doc.service';
 /** One document of a list: a tap shows it, the button at its end downloads it. */
 @Component({
   selector: 'document-card',
-  imports: [DocumentThumbnail, IonButton, IonIcon, JoinedPipe, TranslatorPipe],
+  imports: [DocumentThumbnail, IonButton, IonIcon, TranslatorPipe],
   template: `
     <button type="button" class="open" [disabled]="!previewable()" (click)="preview.emit()">
       <document-thumbnail [document]="document()" />
@@ -25,7 +24,9 @@ import { StudentDocument } from './student-doc.service';
           @if (previewable()) {
             <ion-icon [icon]="icons.eyeOutline" aria-hidden="true" />
           }
-          {{ facts() | joined: ' • ' }}
+          @for (fact of facts(); track $index) {
+            {{ $first ? '' : '•' }} <bdi>{{ fact }}</bdi>
+          }
         </small>
       </span>
     </button>
