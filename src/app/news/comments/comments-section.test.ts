@@ -96,7 +96,7 @@ describe('comments-section', () => {
     });
     request.flush({ success: false, error: 'Not today' });
     await fixture.whenStable();
-    expect(presentToast).toHaveBeenCalledWith('Not today', expect.anything());
+    expect(presentToast.mock.lastCall?.[0]).toBe('Not today');
     expect(box().value).toBe('a < b\n');
 
     send();
