@@ -205,8 +205,10 @@ test('a video comes while its learner is elsewhere, and plays without a connecti
   await course.getByText('More').click();
   await page.getByRole('button', { name: 'Downloads' }).click();
   const videos = page.locator('page-videos');
+  const saved = videos.getByRole('button', { name: 'In straight lines' });
+  await saved.waitFor();
   await page.context().setOffline(true);
-  await videos.getByRole('button', { name: 'In straight lines' }).click();
+  await saved.click();
   await expect
     .poll(() => videos.locator('video').evaluate((one: HTMLVideoElement) => one.currentTime))
     .toBeGreaterThan(0);
