@@ -36,7 +36,7 @@ test('a tapped push opens what it is about, above the tabs', async ({ page, scho
     [{ target: 'assignment', assignment_id: 4 }, '/assignment-details'],
     [{ target: 'assignment_answer', assignment_answer_id: 5 }, '/assignment-response-details/5'],
     [{ target: 'online_exam_result' }, '/online-exam'],
-    [JSON.stringify({ target: 'online_exam', exam_id: 7 }), '/exam-details/7'],
+    [JSON.stringify({ target: 'online_exam', exam_id: 501 }), '/exam-details/501'],
     [{ target: 'visitor_entry', target_value: 9 }, '/user-details'],
     [{ target: 'fees' }, '/tabs/home'],
   ] as const) {

@@ -25,12 +25,12 @@ export const feature: Feature = ({ members }) => {
     pass_percentage,
   });
 
-  members.get('/api/online_exams', families, (c) => {
+  members.get('/api/online_exams', (c) => {
     const { school } = c.var;
     return c.json({ success: true, exams: listFor(school, onlineExamsOf(school).map(recordOf)) });
   });
 
-  members.get('/api/online_exams/:id', families, (c) => {
+  members.get('/api/online_exams/:id', (c) => {
     const { school, studentId } = c.var;
     const exam = onlineExamsOf(school).find(({ id }) => id === Number(c.req.param('id')));
     if (!exam) return c.json({ success: false, status: 404 });
