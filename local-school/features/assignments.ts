@@ -10,7 +10,7 @@ import {
   type Feature,
   type SchoolContext,
 } from '../feature.ts';
-import { takes, type Batch, type Student, type Subject } from '../people.ts';
+import { takes, type Batch, type Employee, type Student, type Subject } from '../people.ts';
 import type { Account, School } from '../schools.ts';
 import { notify } from './notifications.ts';
 
@@ -35,6 +35,16 @@ export interface Answer {
   remarks: string;
   total_marks: number | null;
   grade_awarded: string | null;
+}
+
+/** What somebody did with an assignment, as the log tells it. */
+export interface AssignmentEvent {
+  kind: 'published' | 'unpublished' | 'completed' | 'answered' | 'accepted' | 'rejected';
+  /** Whose answer it is about. */
+  student?: Student;
+  /** Missing where the student did it himself. */
+  employee?: Employee;
+  at: string;
 }
 
 export interface Assignment {
@@ -65,6 +75,7 @@ export interface Assignment {
   /** What was entered for the school's own fields, by their ids. */
   details: Record<number, string>;
   answers: Answer[];
+  events: AssignmentEvent[];
 }
 
 const GRADES = ['A+', 'A', 'B', 'C', 'D'];
@@ -150,14 +161,24 @@ export const assignmentsOf = perSchool((school): Assignment[] => {
           scheduled_at: scheduled_at === null ? null : timeText(daysFromNow(scheduled_at, '07:30')),
           is_published: true,
           is_completed: false,
-          assigned_date: timeText(daysFromNow(days - 14)),
+          assigned_date: timeText(daysFromNow(days - 8 - (subject.id % 6))),
           details: { 1: 'Room 12' },
           answers: [],
+          events: [],
           ...rest,
         };
         if (!assignment.enable_due_date) assignment.duedate = null;
         if (!assignment.is_published) assignment.assigned_date = null;
         assignments.push(assignment);
+        const { events, assigned_date } = assignment;
+        const employee = subject.teachers[0] ?? school.employees[1];
+        if (assigned_date) events.push({ kind: 'published', employee, at: assigned_date });
+        if (assignment.is_completed)
+          events.push({
+            kind: 'completed',
+            employee,
+            at: timeText(daysFromNow(-1 - (subject.id % 9), '15:20')),
+          });
         if (!assignment.is_published || !assignment.is_online) return;
         assignment.students.forEach((student, place) => {
           // None, waiting, accepted, rejected: in turn, so that each student has answers of all four.
@@ -178,6 +199,7 @@ export const assignmentsOf = perSchool((school): Assignment[] => {
             total_marks: marks ? Math.round(chance(place, kind) * 20) / 2 : null,
             grade_awarded: assignment.evaluation_type === 1 && status ? GRADES[place % 5] : null,
           });
+          events.push({ kind: 'answered', student, at: assignment.answers.at(-1)!.submitted_on });
         });
       });
   return assignments;
@@ -196,10 +218,16 @@ const mayChange = (school: School, account: Account, { subject }: Assignment) =>
   isHead(account) || (account.role === 'employee' && teaches(school, account, subject));
 
 /** One that was planned comes out when its time has come. */
-const isPublished = ({ is_published, schedule_publish, scheduled_at }: Assignment) =>
+export const isPublished = ({ is_published, schedule_publish, scheduled_at }: Assignment) =>
   is_published || (schedule_publish && !!scheduled_at && scheduled_at <= timeText(new Date()));
 
-const maySee = ({ school, account, studentId }: SchoolContext['var'], assignment: Assignment) =>
+export const typeOf = ({ enable_submission, is_online }: Assignment) =>
+  enable_submission ? (is_online ? 'online' : 'offline') : 'no_submission';
+
+export const maySee = (
+  { school, account, studentId }: SchoolContext['var'],
+  assignment: Assignment,
+) =>
   account.role === 'employee'
     ? isHead(account) ||
       account.employee === school.employees[1] ||
@@ -404,11 +432,21 @@ function write(school: School, assignment: Assignment, sent: SentAssignment): vo
     attachments: filesAfter(school, assignment.attachments, attachments),
     details: Object.fromEntries((additional_details ?? []).map((text, i) => [details[i].id, text])),
   });
-  if (assignment.is_published) announce(school, assignment);
 }
 
-function announce(school: School, assignment: Assignment): void {
+/** Notes what the user has just done. */
+function log(
+  { events }: Assignment,
+  kind: AssignmentEvent['kind'],
+  { employee }: Account,
+  student?: Student,
+): void {
+  events.push({ kind, employee, student, at: timeText(new Date()) });
+}
+
+function announce(school: School, assignment: Assignment, account: Account): void {
   assignment.assigned_date = timeText(new Date());
+  log(assignment, 'published', account);
   notify(school, assignment.students, {
     initiator: assignment.subject.name,
     content: 'has a new assignment for you',
@@ -458,7 +496,7 @@ export const feature: Feature = ({ members }) => {
 
   const recordOf = (c: SchoolContext, assignment: Assignment) => {
     const { school, account } = c.var;
-    const { answers, batch: _, subject, details, ...values } = assignment;
+    const { answers, batch: _, subject, details, events: __, ...values } = assignment;
     const rights = ['edit', 'update', 'destroy', 'complete', 'unpublish'];
     return {
       ...values,
@@ -500,7 +538,8 @@ export const feature: Feature = ({ members }) => {
     };
   };
 
-  members.get('/api/assignments', (c) => {
+  members.get('/api/assignments', (c, next) => {
+    if (c.req.query('statistics_enabled')) return next();
     const { school, account } = c.var;
     const all = (name: string) => c.req.queries(name) ?? [];
     const subjects = all('subject_id[]').map(Number);
@@ -508,8 +547,6 @@ export const feature: Feature = ({ members }) => {
     const types = all('submission_type');
     const states = all('status[]');
     const seesAll = isHead(account) || account.employee === school.employees[1];
-    const typeOf = ({ enable_submission, is_online }: Assignment) =>
-      enable_submission ? (is_online ? 'online' : 'offline') : 'no_submission';
     const stateOf = (assignment: Assignment) => {
       const [answer] = ownAnswers(c.var, assignment);
       return answer ? String(answer.status || 'answered').toLowerCase() : 'unanswered';
@@ -599,8 +636,10 @@ export const feature: Feature = ({ members }) => {
       is_completed: false,
       assigned_date: null,
       answers: [],
+      events: [],
     } as unknown as Assignment;
     write(school, assignment, sent);
+    if (assignment.is_published) announce(school, assignment, account);
     all.unshift(assignment);
     const { id, privileges } = recordOf(c, assignment);
     // Older servers misspell it.
@@ -643,26 +682,32 @@ export const feature: Feature = ({ members }) => {
     const objections = objectionsTo(sent);
     if (objections.length) return c.json({ success: false, errors: { base: objections } });
     write(school, assignment, sent);
+    if (assignment.is_published) announce(school, assignment, account);
     const { id, privileges } = recordOf(c, assignment);
     return c.json({ success: true, assignment: { id, privileges } });
   });
 
-  const change = (name: string, act: (assignment: Assignment, school: School) => void) =>
+  const change = (
+    name: string,
+    act: (assignment: Assignment, account: Account, school: School) => void,
+  ) =>
     members.put(`/api/assignments/:id{[0-9]+}/${name}`, staff, (c) => {
       const assignment = find(c);
       if (!assignment || !mayChange(c.var.school, c.var.account, assignment))
         return c.json({ success: false });
-      act(assignment, c.var.school);
+      act(assignment, c.var.account, c.var.school);
       return c.json({ success: true });
     });
-  change('publish', (assignment, school) => {
+  change('publish', (assignment, account, school) => {
     assignment.is_published = true;
-    announce(school, assignment);
+    announce(school, assignment, account);
   });
-  change('unpublish', (assignment) => {
+  change('unpublish', (assignment, account) => {
+    log(assignment, 'unpublished', account);
     Object.assign(assignment, { is_published: false, schedule_publish: false, answers: [] });
   });
-  change('complete', (assignment) => {
+  change('complete', (assignment, account) => {
+    log(assignment, 'completed', account);
     assignment.is_completed = true;
   });
 
@@ -742,6 +787,7 @@ export const feature: Feature = ({ members }) => {
       attachments: filesAfter(school, [], sent.attachments),
     };
     assignment.answers.unshift(answer);
+    if (!isOffline) log(assignment, 'answered', account, student);
     return c.json({ success: true, assignment_answer: { id: answer.id } });
   });
 
@@ -785,6 +831,12 @@ export const feature: Feature = ({ members }) => {
       if (!answer || !mayChange(c.var.school, c.var.account, answer.assignment))
         return c.json({ success: false });
       const { total_marks, grade_awarded, remarks = '' } = await c.req.json<Partial<Answer>>();
+      log(
+        answer.assignment,
+        name === 'accept' ? 'accepted' : 'rejected',
+        c.var.account,
+        answer.student,
+      );
       Object.assign(answer, {
         status,
         remarks,

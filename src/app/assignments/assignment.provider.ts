@@ -13,6 +13,7 @@ import {
   AssignmentFilters,
   AssignmentListPrivileges,
   AssignmentListReply,
+  AssignmentLog,
   AssignmentReply,
   AssignmentStudent,
   AssignmentSubject,
@@ -280,7 +281,11 @@ export class AssignmentProvider {
     return this.http.get<Reply>(urlOf(...path));
   }
 
-  getAssignmentLogs(page = 1, filters?: AssignmentFilters, locale?: string): Observable<Reply> {
+  getAssignmentLogs(
+    page = 1,
+    filters?: AssignmentFilters,
+    locale?: string,
+  ): Observable<Reply & { assignment_logs?: AssignmentLog[] | null }> {
     let params = withSubjects(new HttpParams().set('page', page), 'subject_id', filters);
     const further = {
       assignment_id: filters?.assignment?.[0],

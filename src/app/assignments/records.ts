@@ -116,6 +116,13 @@ export type SaveReply = Reply & {
   errors?: { base?: string[] };
 };
 
+/** Something that was done with an assignment. */
+export interface AssignmentLog {
+  log_text: string;
+  /** With the server's offset. */
+  created_at: string;
+}
+
 /** Narrows lists and logs; "all" narrows nothing. */
 export interface AssignmentFilters {
   subject_id?: Id[] | null;
@@ -124,8 +131,13 @@ export interface AssignmentFilters {
   submission_type?: string[] | null;
   status?: string[] | null;
   assignment?: Id[] | null;
-  date?: { startDate?: string; endDate?: string } | null;
+  date?: { startDate?: string | null; endDate?: string | null } | null;
   student_id?: Id | null;
+  employee_id?: Id[] | null;
+  /** In days until now; else the two days. */
+  date_range?: number | null;
+  start_date?: string | null;
+  end_date?: string | null;
 }
 
 /** Whether somebody sees the assignments of all subjects, and the reports. */

@@ -343,7 +343,13 @@ export const routes: Routes = [
       ),
   },
   { path: 'assignment-reports', loadChildren: notBuilt },
-  { path: 'assignmentLogs', loadChildren: notBuilt },
+  {
+    path: 'assignmentLogs',
+    loadChildren: () =>
+      import('../assignments/assignment-logs/assignment-logs.page').then(
+        (m) => m.AssginmentLogsPageModule,
+      ),
+  },
 
   // Exams and gradebook
   {

@@ -35,6 +35,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { RenewalFailed } from '../../core/ui/renewal-failed';
 import { UserService } from '../../core/user/user.service';
 import { AssignmentProvider } from '../assignment.provider';
+import { FilterButton, FilterQuestion } from '../filters/filter-button';
 import { DELETE_QUESTION } from '../questions';
 import {
   Assignment,
@@ -57,6 +58,7 @@ type Tab = 'my_subjects' | 'all_subjects' | 'all';
   imports: [
     AssignmentStatusBtnComponent,
     CustomDateFormatPipe,
+    FilterButton,
     HideIfLumoraEnabled,
     IonBadge,
     IonButton,
@@ -103,6 +105,14 @@ export class AssignmentsPage {
     this.isAdmin ? 'all_subjects' : this.isEmployee ? 'my_subjects' : 'all',
   );
   readonly filterOptions = signal<AssignmentFilters | undefined>(undefined);
+  readonly filterQuestion = computed((): FilterQuestion => {
+    const subjects = this.tab() === 'all_subjects' ? 'batch_subject' : 'subject';
+    return {
+      key: `filter${this.tab()}`,
+      sections: [subjects, 'submission_type', ...(this.isEmployee ? [] : ['status' as const])],
+      isMultiSelect: true,
+    };
+  });
 
   /** What the last page said beside its rows. */
   private readonly reply = signal<AssignmentListReply | undefined>(undefined);
@@ -150,6 +160,11 @@ export class AssignmentsPage {
   onTabChange(tab: Tab): void {
     this.tab.set(tab);
     this.filterOptions.set(undefined);
+    this.startAnew();
+  }
+
+  filterAssignments(filters?: AssignmentFilters): void {
+    this.filterOptions.set(filters);
     this.startAnew();
   }
 

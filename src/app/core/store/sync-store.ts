@@ -11,6 +11,8 @@ export type SyncKey =
   | 'notificationDemoShown'
   /** The class and subject for which an assignment was last written. */
   | 'assignments_filter_subject_filter_data_2'
+  /** What was last chosen in a section of the filter, by page and tab. */
+  | `assignments_${string}_filter_data`
   | `lastAccessedValue_${string}`
   | 'vobly_learn_url'
   | 'vobly_clientId'
@@ -30,5 +32,11 @@ export class SyncStore {
 
   removeItem(key: SyncKey): void {
     localStorage.removeItem(key);
+  }
+
+  /** Removes every key that begins so. */
+  removeFilterData(prefix: string): void {
+    const keys = Object.keys(localStorage).filter((key) => key.startsWith(prefix));
+    for (const key of keys) localStorage.removeItem(key);
   }
 }

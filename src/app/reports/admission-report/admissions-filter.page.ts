@@ -1,6 +1,6 @@
 import { Component, computed, input, linkedSignal, viewChildren } from '@angular/core';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { FilterFrame } from '../filter-frame';
+import { FilterFrame } from '../../core/ui/filter-frame';
 import { RangeField } from '../range-field';
 import { DateRange } from '../ranges';
 import { AdmissionsFilter, LISTS, Tab, YEAR_KEY } from './admissions';

@@ -2,7 +2,7 @@ import { Component, input, linkedSignal, signal } from '@angular/core';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { FilterFrame } from '../filter-frame';
+import { FilterFrame } from '../../core/ui/filter-frame';
 import { FeeAccount } from '../models';
 import { RangeField } from '../range-field';
 import { DateRange } from '../ranges';

@@ -16,7 +16,7 @@ import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { PageHeader } from '../../../core/ui/page-header';
 import { AttendanceAction, AttendanceRegisterType } from '../../attendance';
 import { SubjectsListState } from '../../page-states';
-import { ChoiceField } from './choice-field';
+import { ChoiceField } from '../../../core/ui/choice-field';
 
 /** Chooses the class whose attendance is to be marked, told to families, or read. */
 @Component({

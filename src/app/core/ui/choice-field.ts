@@ -1,17 +1,21 @@
 import { Component, input, model } from '@angular/core';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { Loaded } from '../../../core/http/load';
-import { Id } from '../../../core/models/model';
-import { TranslatorPipe } from '../../../core/texts/translator.pipe';
-import { LoadFailed } from '../../../core/ui/load-failed';
+import { Loaded } from '../http/load';
+import { Id } from '../models/model';
+import { TranslatorPipe } from '../texts/translator.pipe';
+import { Faulty } from './faulty';
+import { LoadFailed } from './load-failed';
 
 const LONGEST_NAME = 45;
 
-/** One choice of the filter. Where its list could not be loaded, it offers to try again. */
+/**
+ * A choice from a list that came from the server. Where that could not be loaded, it offers to try again:
+ * `<choice-field label="filter.batch" [list]="batches" [options]="batches.value()" [(value)]="batch" />`
+ */
 @Component({
   selector: 'choice-field',
-  imports: [IonSelect, IonSelectOption, LoadFailed, TranslatorPipe],
+  imports: [Faulty, IonSelect, IonSelectOption, LoadFailed, TranslatorPipe],
   template: `
     @if (list()?.error()) {
       <load-failed (retry)="list()?.reload()" />
@@ -21,11 +25,10 @@ const LONGEST_NAME = 45;
         interface="popover"
         [interfaceOptions]="{ size: 'cover' }"
         [label]="label() | translator"
-        [placeholder]="'attendance_filter.select' | translator"
+        [placeholder]="'filter.select' | translator"
         [disabled]="!!list() && !list()?.value()"
         [value]="value()"
-        [class.ion-touched]="!!error()"
-        [class.ion-invalid]="!!error()"
+        [faulty]="!!error()"
         [errorText]="error() ? (error()! | translator) : undefined"
         (ionChange)="value.set($event.detail.value)"
       >
@@ -33,6 +36,11 @@ const LONGEST_NAME = 45;
           <ion-select-option [value]="option.id">{{ shorten(option.name) }}</ion-select-option>
         }
       </ion-select>
+    }
+  `,
+  styles: `
+    ion-select::part(text) {
+      white-space: normal;
     }
   `,
 })

@@ -9,9 +9,12 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { close } from 'ionicons/icons';
-import { TranslatorPipe } from '../core/texts/translator.pipe';
+import { TranslatorPipe } from '../texts/translator.pipe';
 
-/** The bars of a modal that narrows a report; its fields stand inside. */
+/**
+ * The bars of a modal that narrows a list or a report; its fields stand inside:
+ * `<filter-frame [result]="filter()" (clear)="clear()">…</filter-frame>`
+ */
 @Component({
   selector: 'filter-frame',
   imports: [
@@ -36,13 +39,13 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
         </ion-buttons>
         <ion-title>{{ 'filter.title' | translator }}</ion-title>
         <ion-buttons slot="end">
-          <ion-button (click)="clear.emit()">{{ 'filter.clear' | translator }}</ion-button>
+          <ion-button (click)="clear.emit()">{{ clearText() | translator }}</ion-button>
         </ion-buttons>
       </ion-toolbar>
     </ion-header>
     <ion-content class="ion-padding"><ng-content /></ion-content>
     <ion-footer class="ion-padding">
-      <ion-button expand="block" [disabled]="!canApply()" (click)="modals.dismiss(result())">
+      <ion-button expand="block" [disabled]="!canApply()" (click)="applyResult()">
         {{ 'filter.apply' | translator }}
       </ion-button>
     </ion-footer>
@@ -58,6 +61,14 @@ export class FilterFrame {
   /** What the modal closes with. */
   readonly result = input.required<unknown>();
   readonly canApply = input(true);
+  readonly clearText = input('filter.clear');
   readonly clear = output();
+  /** The result is in force from now on. */
+  readonly apply = output();
   readonly closeIcon = close;
+
+  applyResult(): void {
+    this.apply.emit();
+    void this.modals.dismiss(this.result());
+  }
 }

@@ -1,0 +1,55 @@
+import { canApply, Choices, filtersOf, isListed, NOTHING_CHOSEN, withChecked } from './choices';
+
+const { submission_type: types, status: states } = NOTHING_CHOSEN;
+const online = withChecked(types, 'online');
+const grade5 = { id: 12, full_name: 'Grade 5' };
+
+it.each<[string, Partial<Choices>, boolean]>([
+  ['nothing', NOTHING_CHOSEN, false],
+  [
+    'a class without a subject',
+    { batch_subject: { selectedBatch: grade5, selectedSubjects: [] } },
+    false,
+  ],
+  ['a subject', { subject: { selectedSubjects: [7] } }, true],
+  ['any type', { submission_type: withChecked(types, 'all') }, true],
+  ['a state alone', { status: withChecked(states, 'accepted') }, false],
+  ['one of two days', { date: { startDate: '2026-12-01' } }, false],
+  ['both days', { date: { startDate: '2026-12-01', endDate: '2026-12-05' } }, true],
+  [
+    'a range without its last day',
+    { date_range: { dateRange: -1, startDate: '2026-12-01' } },
+    false,
+  ],
+  ['the last week', { date_range: { dateRange: 7, startDate: null } }, true],
+  ['an employee', { department_employee: { selectedEmployees: [51] } }, true],
+])('%s can be applied: %#', (_, choices, expected) => {
+  expect(canApply(choices)).toBe(expected);
+});
+
+it('asks for a state only where there are answers', () => {
+  const status = withChecked(states, 'answered');
+  const none = { submission_type: withChecked(types, 'no_submission'), status };
+  expect([isListed('status', none), filtersOf(none).status]).toEqual([false, []]);
+  expect(filtersOf({ submission_type: online, status })).toMatchObject({
+    submission_type: ['online'],
+    status: ['answered'],
+  });
+});
+
+it('sends a range as its length or as its days, and nothing of sections that are not offered', () => {
+  const range = { startDate: '2026-12-01', endDate: '2026-12-05' };
+  const days = filtersOf({ date_range: { ...range, dateRange: -1 } });
+  expect(days).toMatchObject({ start_date: '2026-12-01', end_date: '2026-12-05' });
+  expect(days).not.toHaveProperty('date_range');
+  expect(filtersOf({ date_range: { ...range, dateRange: 30 } })).toEqual({
+    batch_id: null,
+    subject_id: [],
+    submission_type: null,
+    status: [],
+    date: null,
+    assignment: null,
+    employee_id: null,
+    date_range: 30,
+  });
+});

@@ -1,0 +1,132 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { dayText } from '../../core/dates/dates';
+import { today } from '../../core/dates/today';
+import { Id } from '../../core/models/model';
+import { SyncStore } from '../../core/store/sync-store';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { FilterFrame } from '../../core/ui/filter-frame';
+import { AssignmentSelectComponent } from './assignment-select';
+import { BatchSubjectSelectComponent } from './batch-subject-select';
+import {
+  canApply,
+  checkedIn,
+  Choices,
+  CUSTOM_DATE,
+  filtersOf,
+  isListed,
+  NOTHING_CHOSEN,
+  Section,
+  SECTION_NAMES,
+  subjectsIn,
+  withChecked,
+} from './choices';
+import { EmployeeSelectComponent } from './employee-select';
+import { StartEndDateSelectComponent } from './start-end-date-select';
+import { SubjectSelectComponent } from './subject-select';
+
+/** Narrows assignments, their logs or their reports by what was chosen in each section. */
+@Component({
+  selector: 'page-filter',
+  imports: [
+    AssignmentSelectComponent,
+    BatchSubjectSelectComponent,
+    EmployeeSelectComponent,
+    FilterFrame,
+    IonItem,
+    IonRadio,
+    IonRadioGroup,
+    StartEndDateSelectComponent,
+    SubjectSelectComponent,
+    TranslatorPipe,
+  ],
+  providers: [ModalController],
+  templateUrl: './filter.page.html',
+  styleUrl: './filter.page.css',
+})
+export class FilterPage {
+  private readonly modals = inject(ModalController);
+  private readonly store = inject(SyncStore);
+
+  readonly key = input.required<string>();
+  readonly sections = input.required<Section[]>();
+  readonly isMultiSelect = input(false);
+
+  private readonly stored = computed(() => this.restoreSelection());
+  readonly choices = linkedSignal(() => this.stored());
+  readonly subjectIds = computed(() => subjectsIn(this.choices()), { equal: isSame });
+  readonly filterSections = computed(() =>
+    this.sections().filter((section) => isListed(section, this.choices())),
+  );
+  readonly selectedSection = linkedSignal(() => this.sections()[0]);
+  readonly canApply = computed(() => canApply(this.choices()));
+  readonly result = computed(() => ({ filters: filtersOf(this.choices()) }));
+
+  readonly checkedIn = checkedIn;
+  readonly SECTION_NAMES = SECTION_NAMES;
+  readonly CUSTOM_DATE = CUSTOM_DATE;
+  readonly dateRanges = [
+    { value: 7, text: 'date_range_select.7_days' },
+    { value: 30, text: 'date_range_select.30_days' },
+    { value: CUSTOM_DATE, text: 'date_range_select.custom' },
+  ];
+  readonly today = computed(() => dayText(today()));
+
+  change(choice: Partial<Choices>): void {
+    this.choices.update((choices) => ({ ...choices, ...choice }));
+  }
+
+  choose(section: 'submission_type' | 'status', value: string): void {
+    this.change({ [section]: withChecked(this.choices()[section]!, value) });
+  }
+
+  /** An assignment belongs to its subject: with another one, none is chosen. */
+  onSubjectSelect(choice: Partial<Choices>): void {
+    const ids = subjectsIn(choice);
+    if (!('assignment' in this.choices()) || isSame(ids, this.subjectIds()))
+      return this.change(choice);
+    const stored = this.stored();
+    this.change({
+      ...choice,
+      assignment: isSame(ids, subjectsIn(stored)) ? stored.assignment : null,
+    });
+  }
+
+  saveSelection(): void {
+    for (const [section, choice] of Object.entries(this.choices()))
+      this.store.setItem(this.filterSectionKey(section as Section), JSON.stringify(choice));
+  }
+
+  clearFilters(): void {
+    this.choices.update(({ department_employee: employee }) =>
+      this.choicesBy((section) =>
+        // Who looked for one employee often wants his colleague next.
+        section === 'department_employee'
+          ? { ...employee, selectedEmployees: [] }
+          : NOTHING_CHOSEN[section],
+      ),
+    );
+    this.saveSelection();
+    void this.modals.dismiss('clear');
+  }
+
+  private restoreSelection(): Partial<Choices> {
+    return this.choicesBy((section) => {
+      const text = this.store.getItem(this.filterSectionKey(section));
+      return (text && (JSON.parse(text) as unknown)) || NOTHING_CHOSEN[section];
+    });
+  }
+
+  private choicesBy(choiceIn: (section: Section) => unknown): Partial<Choices> {
+    return Object.fromEntries(this.sections().map((section) => [section, choiceIn(section)]));
+  }
+
+  private filterSectionKey(section: Section) {
+    return `assignments_${this.key()}_${section}_filter_data` as const;
+  }
+}
+
+const isSame = (some: Id[], others: Id[]) => String(some) === String(others);

@@ -1,0 +1,100 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, input, model } from '@angular/core';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
+import { Loaded } from '../../core/http/load';
+import { Id } from '../../core/models/model';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { AssignmentSubject } from '../records';
+
+/** Subjects to choose from, one or more; what stands inside shows where there are none. */
+@Component({
+  selector: 'subject-list',
+  imports: [
+    IonCheckbox,
+    IonItem,
+    IonRadio,
+    IonRadioGroup,
+    LoadFailed,
+    NgTemplateOutlet,
+    TranslatorPipe,
+  ],
+  template: `
+    @if (subjects().value(); as all) {
+      @if (!all.length) {
+        <ng-content />
+      } @else {
+        <h2>{{ 'subjects.title' | translator }}</h2>
+        @if (isMultiSelect()) {
+          <ion-item>
+            <ion-checkbox
+              [checked]="isAllSelected()"
+              (ionChange)="selected.set($event.detail.checked ? ids() : [])"
+            >
+              {{ 'filter.options.all' | translator }}
+            </ion-checkbox>
+          </ion-item>
+          @for (subject of all; track subject.id) {
+            <ion-item>
+              <ion-checkbox
+                [checked]="selected().includes(subject.id)"
+                (ionChange)="select(subject.id, $event.detail.checked)"
+              >
+                <ng-container [ngTemplateOutlet]="name" [ngTemplateOutletContext]="{ subject }" />
+              </ion-checkbox>
+            </ion-item>
+          }
+        } @else {
+          <ion-radio-group
+            [value]="selected()[0]"
+            (ionChange)="selected.set([$event.detail.value])"
+          >
+            @for (subject of all; track subject.id) {
+              <ion-item>
+                <ion-radio [value]="subject.id">
+                  <ng-container [ngTemplateOutlet]="name" [ngTemplateOutletContext]="{ subject }" />
+                </ion-radio>
+              </ion-item>
+            }
+          </ion-radio-group>
+        }
+      }
+    } @else if (subjects().error()) {
+      <load-failed (retry)="subjects().reload()" />
+    }
+    <ng-template #name let-subject="subject">
+      {{ subject.name }}
+      @if (subject.batch_name) {
+        <small>( {{ subject.batch_name }} )</small>
+      }
+    </ng-template>
+  `,
+  styles: `
+    small {
+      color: var(--text-quiet);
+    }
+  `,
+})
+export class SubjectList {
+  readonly subjects = input.required<Loaded<AssignmentSubject[]>>();
+  readonly isMultiSelect = input.required<boolean>();
+  readonly selected = model.required<Id[]>();
+
+  readonly ids = computed(
+    () =>
+      this.subjects()
+        .value()
+        ?.map(({ id }) => id) ?? [],
+  );
+  readonly isAllSelected = computed(() => this.ids().every((id) => this.selected().includes(id)));
+
+  /** They stay in the order of the list. */
+  select(id: Id, isSelected: boolean): void {
+    this.selected.set(
+      this.ids().filter((one) => (one === id ? isSelected : this.selected().includes(one))),
+    );
+  }
+}

@@ -1,0 +1,39 @@
+import { Component, inject, input, model } from '@angular/core';
+import { map, tap } from 'rxjs';
+import { load } from '../../core/http/load';
+import { assertSuccess, listOf } from '../../core/http/reply';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { AssignmentProvider } from '../assignment.provider';
+import { Choices, offeredIn } from './choices';
+import { SubjectList } from './subject-list';
+
+/** Chooses among the user's own subjects. */
+@Component({
+  selector: 'subject-select',
+  imports: [SubjectList, TranslatorPipe],
+  template: `
+    <subject-list
+      [subjects]="subjects"
+      [isMultiSelect]="isMultiSelect()"
+      [selected]="selection().selectedSubjects"
+      (selectedChange)="selection.set({ selectedSubjects: $event })"
+    >
+      <p>{{ 'subjects.no_subjects' | translator }}</p>
+    </subject-list>
+  `,
+})
+export class SubjectSelectComponent {
+  private readonly service = inject(AssignmentProvider);
+  readonly isMultiSelect = input.required<boolean>();
+  readonly selection = model.required<Choices['subject']>();
+
+  readonly subjects = load({
+    stream: () =>
+      this.service.getSubjects().pipe(
+        map(assertSuccess),
+        map(listOf('subjects')),
+        tap((subjects) => this.selection.update((choice) => offeredIn(subjects, choice))),
+      ),
+    forbidden: 'stay',
+  });
+}

@@ -1,0 +1,73 @@
+import type { Page } from 'playwright-core';
+import { assignmentsOf } from '../local-school/features/assignments.ts';
+import { expect, openSignedIn, test } from './fixtures.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const radio = (page: Page, name: string) => page.getByRole('radio', { name });
+const cards = (page: Page) => page.locator('page-assignments ion-item-sliding');
+
+async function apply(page: Page) {
+  await button(page, 'APPLY').click();
+  await page.locator('page-filter').waitFor({ state: 'detached' });
+}
+
+test('a student narrows his list; the filter is remembered until he clears it', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/assignments');
+  await cards(page).first().waitFor();
+  await button(page, 'Filters').click();
+  expect(await button(page, 'Status').count()).toBe(0);
+  await button(page, 'Submission Type').click();
+  await radio(page, 'Online').click();
+  await button(page, 'Status').click();
+  await radio(page, 'Rejected').click();
+  await apply(page);
+  await expect.poll(() => cards(page).filter({ hasNotText: 'Rejected' }).count()).toBe(0);
+  await cards(page).first().waitFor();
+
+  await button(page, 'Filters').click();
+  await button(page, 'Status').click();
+  await expect.poll(() => radio(page, 'Rejected').isChecked()).toBe(true);
+  await button(page, 'CLEAR FILTERS').click();
+  await cards(page).filter({ hasNotText: 'Rejected' }).first().waitFor();
+  await button(page, 'Filters').click();
+  await expect.poll(() => button(page, 'APPLY').isDisabled()).toBe(true);
+});
+
+test('the log of one student shows what he did with the assignments of a subject', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'teacher', '/assignmentLogs');
+  const logs = page.locator('page-assignment-logs li');
+  await logs.first().waitFor();
+  await button(page, 'Filters').click();
+  await page.locator('page-filter ion-select').click();
+  await radio(page, 'Grade 10').click();
+  school.faults.add({ path: 'api/assignments?page=1&scope=all', status: 500 });
+  await radio(page, 'Physics').click();
+  await button(page, 'Assignment').click();
+  await button(page, 'Try again').click();
+  await radio(page, 'Build a model').click();
+  await radio(page, 'All').first().click();
+  const late = school.faults.hold('api/assignment_logs');
+  await apply(page);
+  await late.asked;
+
+  const student = page.locator('page-assignment-logs ion-select');
+  await student.click();
+  await radio(page, 'Bruno Costa').click();
+  await expect.poll(() => logs.count()).toBeGreaterThan(0);
+  late.release();
+  const [physics] = assignmentsOf(school.schools[0]).filter(
+    ({ subject, batch }) => subject.name === 'Physics' && batch.full_name.startsWith('Grade 10'),
+  );
+  const { searchParams } = new URL(
+    requests.findLast(({ url }) => /assignment_logs/.test(url))!.url,
+  );
+  expect(searchParams.get('subject_id')).toBe(String(physics.subject.id));
+  expect(await logs.filter({ hasNotText: 'Bruno Costa' }).count()).toBe(0);
+});
