@@ -1,10 +1,12 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { lastCode } from '../local-school/codes.ts';
 import { gateRecordsOf } from '../local-school/records/gate.ts';
 import { address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const tab = (page: Page, name: string) => page.locator('ion-segment-button', { hasText: name });
+const button = (page: Page | Locator, name: string) =>
+  page.getByRole('button', { name, exact: true });
+const tab = (page: Page | Locator, name: string) =>
+  page.locator('ion-segment-button', { hasText: name });
 const rows = (page: Page) => page.locator('page-gate-management li');
 const toast = (page: Page, text: string) =>
   page.locator('ion-toast').getByText(text).last().waitFor({ state: 'attached' });
@@ -233,4 +235,38 @@ test("a parent's visit goes out with his number confirmed, a photo and who comes
       additional_visitors: [{ visitor_name: 'Wei Chen', visitor_contact_no: '5550142234' }],
     },
   });
+});
+
+test('reports open with one request, and the page that failed comes on the second try', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'admin', '/gate-management');
+  await button(page, 'Reports').click();
+  const report = page.locator('page-gate-management-reports');
+  await report.locator('app-chart canvas').first().waitFor();
+  const asked = () => requests.map(({ url }) => url).filter((url) => /gate_management\//.test(url));
+  expect(asked()).toEqual([expect.stringMatching(/statistics\?entry_type=user_entry_log$/)]);
+
+  const names = report.locator('td:nth-child(2)');
+  await report.getByRole('switch').click();
+  await tab(report, 'Gate Pass').click();
+  await names.first().waitFor();
+  const first = await names.allInnerTexts();
+  school.faults.add({ path: 'page=3', status: 500 });
+  await button(report, 'page 3').click();
+  await toast(page, 'Something went wrong');
+  expect([await names.allInnerTexts(), await report.locator('[aria-current]').innerText()]).toEqual(
+    [first, '1'],
+  );
+  await button(report, 'page 3').click();
+  await report.getByRole('row', { name: /^21 / }).waitFor();
+
+  const { full_name } = recordsAt(school).gate_pass[0].person;
+  await button(report, 'Filters').click();
+  await page.getByLabel('User Name').fill(full_name);
+  await button(page, 'Apply').click();
+  await expect.poll(async () => new Set(await names.allInnerTexts())).toEqual(new Set([full_name]));
+  expect(asked().at(-1)).toMatch(/\?page=1&entry_type=gate_pass&username=/);
 });

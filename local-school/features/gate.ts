@@ -1,7 +1,7 @@
 import { fileUrl } from '../bucket.ts';
 import { codesOf, sendCode } from '../codes.ts';
-import { dayIn, hourText } from '../days.ts';
-import { dayText, listFor, only, pageOf, type Feature } from '../feature.ts';
+import { dateOf, dayIn, hourText } from '../days.ts';
+import { daysFromNow, dayText, listFor, only, pageOf, type Feature } from '../feature.ts';
 import type { Employee, Student } from '../people.ts';
 import {
   entryTypesOf,
@@ -92,9 +92,30 @@ function additionalDetail(field: GateField, additional: GateRecord['additional']
   };
 }
 
+/** What a report is about, as its filter says: the records of one kind, from the first to the last day. */
+function reportOn(school: School, query: Record<string, string | undefined>) {
+  const records = gateRecordsOf(school)[query['entry_type'] as GateKind];
+  const today = dayText(new Date());
+  const ranges: Record<string, string[] | undefined> = {
+    today: [today, today],
+    week: [dayText(daysFromNow(-6)), today],
+    custom: [query['start_date'] ?? '', query['end_date'] ?? today],
+  };
+  const [first, last] = ranges[query['date_range'] ?? ''] ?? [records.at(-1)?.day ?? today, today];
+  const name = (query['username'] ?? '').toLowerCase();
+  const isMeant = ({ day, person, values }: GateRecord) =>
+    first <= day &&
+    day <= last &&
+    ((values['visitor_name'] as string | undefined) ?? person.full_name)
+      .toLowerCase()
+      .includes(name);
+  return { first, last, records: records.filter(isMeant) };
+}
+
 /** Who comes and goes: entries, passes and visits. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
+  const head = only(({ rights }) => rights.includes('administrator'));
   const refusal = (error?: string) => ({ success: 0, error });
 
   for (const [kind, path, list] of KINDS) {
@@ -201,6 +222,34 @@ export const feature: Feature = ({ members }) => {
       return c.json({ success: 1 });
     });
   }
+
+  members.get('/api/gate_management/reports', head, (c) => {
+    const { school } = c.var;
+    const { records } = reportOn(school, c.req.query());
+    const kind = c.req.query('entry_type') as GateKind;
+    const rows = pageOf(records, c.req.query('page')).map((record) => ({
+      ...rowOf(school, kind, record),
+      ...(record.visitee && {
+        visitee: record.visitee.full_name,
+        employee_number: record.visitee.employee_number,
+        user_deleted: record.id % 9 === 0,
+      }),
+    }));
+    return c.json({
+      success: 1,
+      data: listFor(school, rows),
+      pagination: { total_records: records.length },
+    });
+  });
+
+  members.get('/api/gate_management/statistics', head, (c) => {
+    const { first, last, records } = reportOn(c.var.school, c.req.query());
+    const dates: string[] = [];
+    for (const date = dateOf(first); dayText(date) <= last; date.setDate(date.getDate() + 1))
+      dates.push(dayText(date));
+    const entry_count = dates.map((date) => records.filter(({ day }) => day === date).length);
+    return c.json({ success: 1, data: { dates, entry_count } });
+  });
 
   members.put('/api/gate_passes/:id', staff, async (c) => {
     const { school, account } = c.var;

@@ -25,6 +25,25 @@ export interface GateDetailsReply extends Reply {
 /** A page of a list; both days are sent, or none. */
 export type GateQuery = { start_date: string; end_date: string; page: number } | { page: number };
 
+/** Which records a report is about; what is empty does not narrow it. */
+export interface ReportQuery {
+  entry_type: string;
+  date_range: string;
+  start_date: string;
+  end_date: string;
+}
+
+export interface TableReply extends Reply {
+  /** Of the page that was asked for, ten at most. */
+  data?: object[] | null;
+  pagination?: { total_records?: number } | null;
+}
+
+/** How many records each day has. */
+export interface GraphReply extends Reply {
+  data?: { dates?: string[] | null; entry_count?: number[] | null } | null;
+}
+
 export interface SchemaReply extends Reply {
   schema?: GateFormSchema | null;
 }
@@ -140,6 +159,18 @@ export class GateManagementService {
   getGuardian(student_id: Id) {
     return this.http.get<Reply & { guardians?: Guardian[] | null }>(urlOf('api/guardians'), {
       params: { student_id },
+    });
+  }
+
+  getTableData({ page, ...query }: ReportQuery & { page: number; username: string }) {
+    return this.http.get<TableReply>(urlOf('api/gate_management/reports'), {
+      params: { page, ...filled(query) },
+    });
+  }
+
+  getGraphData(query: ReportQuery): Observable<GraphReply> {
+    return this.http.get<GraphReply>(urlOf('api/gate_management/statistics'), {
+      params: filled({ ...query }),
     });
   }
 

@@ -14,6 +14,9 @@ export class GateRecord extends Model {
   declare visitorDeleted?: boolean;
   declare userType?: string;
   declare visitorType?: string;
+  /** Who is visited. Only reports have his number. */
+  declare visitee?: string;
+  declare employeeNumber?: string;
   declare batchOrDepartment?: string;
   declare timeIn?: string;
   declare timeOut?: string;
@@ -44,6 +47,9 @@ interface KindOfRecord {
   /** Keys of its name and of the text for an empty list. */
   name: string;
   none: string;
+  /** The same for reports. */
+  noTable: string;
+  noGraph: string;
   icon: string;
   /** Where a new one is written, and about whom. */
   form: string;
@@ -63,6 +69,8 @@ export const GATE_KINDS: Record<GateKind, KindOfRecord> = {
     list: 'user_entries',
     name: 'gate_management.user_entry',
     none: 'gate_management.no_user_entry',
+    noTable: 'gate_reports.no_user_entry_table_data',
+    noGraph: 'gate_reports.no_user_entry_graph_data',
     icon: 'assets/icon/icon-userentry.svg',
     form: '/user-entry',
     choices: ['employee', 'student'],
@@ -76,6 +84,8 @@ export const GATE_KINDS: Record<GateKind, KindOfRecord> = {
     list: 'gate_passes',
     name: 'gate_management.gate_pass',
     none: 'gate_management.no_gate_pass',
+    noTable: 'gate_reports.no_gate_pass_table_data',
+    noGraph: 'gate_reports.no_gate_pass_graph_data',
     icon: 'assets/icon/icon-gatepass.svg',
     form: '/gate-pass',
     choices: ['employee', 'student'],
@@ -101,6 +111,8 @@ export const GATE_KINDS: Record<GateKind, KindOfRecord> = {
     list: 'visitor_records',
     name: 'gate_management.user_visit',
     none: 'gate_management.no_user_visit',
+    noTable: 'gate_reports.no_user_visit_table_data',
+    noGraph: 'gate_reports.no_user_visit_graph_data',
     icon: 'assets/icon/icon-uservisit.svg',
     form: '/user-visit',
     choices: ['visitor', 'parent'],

@@ -46,7 +46,7 @@ type Report = Loaded<{ pagination?: ReportPagination }> & Partial<Pages<unknown>
     TranslatorPipe,
   ],
   templateUrl: './report-table.html',
-  styleUrl: './report-table.css',
+  styleUrls: ['../core/ui/table.css', './report-table.css'],
 })
 export class CustomTableComponent {
   readonly report = input.required<Report>();

@@ -475,8 +475,18 @@ export const routes: Routes = [
     path: 'user-visit',
     loadChildren: () => import('../gate/forms/gate-form.page').then((m) => m.UserVisitPageModule),
   },
-  { path: 'gatemanagement-reports', loadChildren: notBuilt },
-  { path: 'gate-reports-filter', loadChildren: notBuilt },
+  {
+    path: 'gatemanagement-reports',
+    loadChildren: () =>
+      import('../gate/reports/gate-management-reports.page').then(
+        (m) => m.GateManagementReportsPageModule,
+      ),
+  },
+  {
+    path: 'gate-reports-filter',
+    loadChildren: () =>
+      import('../gate/reports/gate-reports-filter.page').then((m) => m.GateReportsFilterPageModule),
+  },
   {
     path: 'filter-modal',
     loadChildren: () =>

@@ -39,14 +39,16 @@ import { TranslatorPipe } from '../texts/translator.pipe';
         </ion-buttons>
         <ion-title>{{ 'filter.title' | translator }}</ion-title>
         <ion-buttons slot="end">
-          <ion-button (click)="clear.emit()">{{ clearText() | translator }}</ion-button>
+          <ion-button [disabled]="!canClear()" (click)="clear.emit()">
+            {{ clearText() | translator }}
+          </ion-button>
         </ion-buttons>
       </ion-toolbar>
     </ion-header>
     <ion-content class="ion-padding"><ng-content /></ion-content>
     <ion-footer class="ion-padding">
       <ion-button expand="block" [disabled]="!canApply()" (click)="applyResult()">
-        {{ 'filter.apply' | translator }}
+        {{ applyText() | translator }}
       </ion-button>
     </ion-footer>
   `,
@@ -61,6 +63,8 @@ export class FilterFrame {
   /** What the modal closes with. */
   readonly result = input.required<unknown>();
   readonly canApply = input(true);
+  readonly canClear = input(true);
+  readonly applyText = input('filter.apply');
   readonly clearText = input('filter.clear');
   readonly clear = output();
   /** The result is in force from now on. */

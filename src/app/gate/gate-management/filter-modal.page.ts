@@ -2,34 +2,19 @@ import { Component, inject, input, linkedSignal } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { dayText } from '../../core/dates/dates';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { DateField } from '../../core/ui/date-field';
+import { DaysFields } from '../days-fields';
 
 /** Asks from which day to which a list goes. Closes with both, "/" between them, or with nothing. */
 @Component({
   selector: 'page-filter-modal',
-  imports: [DateField, IonButton, TranslatorPipe],
+  imports: [DaysFields, IonButton, TranslatorPipe],
   providers: [ModalController],
   host: { class: 'dialog' },
   styleUrl: '../../core/ui/dialog.css',
   template: `
     <h2>{{ 'filter_modal.title' | translator }}</h2>
-    <date-field
-      [required]="true"
-      [label]="'filter_modal.from_date' | translator"
-      [latest]="latest"
-      [value]="from()"
-      (valueChange)="from.set($event)"
-    />
-    <date-field
-      [required]="true"
-      [label]="'filter_modal.to_date' | translator"
-      [earliest]="from()"
-      [latest]="latest"
-      [value]="to()"
-      (valueChange)="to.set($event)"
-    />
+    <days-fields [(from)]="from" [(to)]="to" />
     <footer>
       <ion-button fill="clear" (click)="modals.dismiss()">
         {{ 'alert.btn_cancel' | translator }}
@@ -43,17 +28,9 @@ import { DateField } from '../../core/ui/date-field';
 export class FilterModalPage {
   protected readonly modals = inject(ModalController);
   readonly days = input('');
-  readonly latest = dayText(new Date());
 
   readonly from = linkedSignal(() => this.days().split('/')[0]);
-  /** A range that ends before it begins finds nothing, and looks like quiet days. */
-  readonly to = linkedSignal<string, string>({
-    source: this.from,
-    computation: (from, previous) => {
-      const to = previous ? previous.value : (this.days().split('/')[1] ?? '');
-      return to < from ? '' : to;
-    },
-  });
+  readonly to = linkedSignal(() => this.days().split('/')[1] ?? '');
 }
 
 /** Only the lists can use it: its address leads home. */

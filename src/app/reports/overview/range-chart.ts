@@ -3,13 +3,11 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { informationCircleOutline } from 'ionicons/icons';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { ChartView } from '../../core/ui/chart';
+import { ChartParts, partsOf } from '../../core/ui/chart-parts';
 import { barChart, GraphData, lineChart, prepareDataSets, Series } from '../charts';
 
 /** From so many days on, bars lie one below the other. */
 const LYING = 12;
-/** So many bars make one drawing: a year in one would take seconds. */
-const PART = 30;
 const BAR = 28;
 const SCALE = 34;
 
@@ -23,17 +21,10 @@ export interface ChartStyle {
 /** Draws amounts by day; each series can be hidden. What stands inside shows where there are none. */
 @Component({
   selector: 'range-chart',
-  imports: [ChartView, IonIcon, TranslatorPipe],
+  imports: [ChartParts, IonIcon, TranslatorPipe],
   template: `
     @if (chart().series.length) {
-      <!-- Each change makes new parts, so that only those in sight are drawn again. -->
-      @for (part of parts(); track part) {
-        @defer (on viewport) {
-          <app-chart [config]="part.config" [label]="label()" [style.height]="part.height" />
-        } @placeholder {
-          <div [style.height]="part.height"></div>
-        }
-      }
+      <chart-parts [parts]="parts()" [label]="label()" />
       <div class="legend">
         @for (one of chart().series; track one.name) {
           <button
@@ -73,9 +64,7 @@ export class RangeChart {
       return [{ config: lineChart(labels, shown, this.look().rotation), height: '80vmin' }];
     if (labels.length < LYING) return [{ config: barChart(labels, shown), height: '80vmin' }];
     const highest = roundedUp(Math.max(1, ...labels.map((_, day) => sumOf(shown, day))));
-    return Array.from({ length: Math.ceil(labels.length / PART) }, (_, index) => {
-      const [first, end] = [index * PART, (index + 1) * PART];
-      const days = labels.slice(first, end);
+    return partsOf(labels).map(({ part: days, first, end }) => {
       const bars = shown.map((one) => ({ ...one, data: one.data.slice(first, end) }));
       return { config: barChart(days, bars, highest), height: `${days.length * BAR + SCALE}px` };
     });

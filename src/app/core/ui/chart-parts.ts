@@ -1,0 +1,40 @@
+import { Component, input } from '@angular/core';
+import type { ChartConfiguration } from 'chart.js';
+import { ChartView } from './chart';
+
+/** More bars make no drawing: a year in one would take seconds. */
+const LONGEST = 30;
+
+/**
+ * Cuts what lies along a long chart into parts of about one length, for a drawing each:
+ * `partsOf(days).map(({ part, first, end }) => ({ config: barChart(part, amounts.slice(first, end)), height: '300px' }))`
+ */
+export function partsOf<Row>(rows: Row[]): { part: Row[]; first: number; end: number }[] {
+  const count = Math.ceil(rows.length / LONGEST);
+  const length = Math.ceil(rows.length / count);
+  return Array.from({ length: count }, (_, index) => {
+    const [first, end] = [index * length, (index + 1) * length];
+    return { part: rows.slice(first, end), first, end };
+  });
+}
+
+/** Charts one below the other, of which only those in sight are drawn. */
+@Component({
+  selector: 'chart-parts',
+  imports: [ChartView],
+  template: `
+    <!-- Each change makes new parts, so that only those in sight are drawn again. -->
+    @for (part of parts(); track part) {
+      @defer (on viewport) {
+        <app-chart [config]="part.config" [label]="label()" [style.height]="part.height" />
+      } @placeholder {
+        <div [style.height]="part.height"></div>
+      }
+    }
+  `,
+  styles: ':host { display: block }',
+})
+export class ChartParts {
+  readonly parts = input.required<{ config: ChartConfiguration; height: string }[]>();
+  readonly label = input('');
+}

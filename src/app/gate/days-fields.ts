@@ -1,0 +1,39 @@
+import { Component, model } from '@angular/core';
+import { today } from '../core/dates/today';
+import { dayText } from '../core/dates/dates';
+import { TranslatorPipe } from '../core/texts/translator.pipe';
+import { DateField } from '../core/ui/date-field';
+
+/** The first and the last day of a range that has been: `<days-fields [(from)]="from" [(to)]="to" />` */
+@Component({
+  selector: 'days-fields',
+  imports: [DateField, TranslatorPipe],
+  template: `
+    <date-field
+      [required]="true"
+      [label]="'filter_modal.from_date' | translator"
+      [latest]="latest"
+      [value]="from()"
+      (valueChange)="beginOn($event)"
+    />
+    <date-field
+      [required]="true"
+      [label]="'filter_modal.to_date' | translator"
+      [earliest]="from()"
+      [latest]="latest"
+      [(value)]="to"
+    />
+  `,
+  styles: ':host { display: contents }',
+})
+export class DaysFields {
+  readonly from = model.required<string>();
+  readonly to = model.required<string>();
+  readonly latest = dayText(today());
+
+  /** A range that ends before it begins finds nothing, and looks like quiet days. */
+  beginOn(day: string): void {
+    this.from.set(day);
+    if (this.to() < day) this.to.set('');
+  }
+}

@@ -1,0 +1,49 @@
+import { GateKind, GateRecord } from '../gate';
+import { Column, Row, rowOf, sortedBy, Sorting, sortRows } from './report';
+
+describe('rowOf', () => {
+  const person = { user_name: 'Amara', date: '2026-12-21', time_in: '08:10', time_out: '12:30' };
+  const visit = { visitor_name: 'Wei Chen', visitee: 'Tomas Berg', employee_number: 'E12' };
+  it.each<[GateKind, object, Partial<Row>]>([
+    ['userEntry', person, { sNo: 21, userName: 'Amara', dateTime: '2026-12-21 08:10' }],
+    ['gatePass', person, { dateTime: '2026-12-21 12:30' }],
+    ['gatePass', { ...person, user_deleted: true }, { userName: 'Deleted' }],
+    ['userVisit', visit, { userName: 'Wei Chen', visitee: 'Tomas Berg (E12)', dateTime: '' }],
+    ['userVisit', { ...visit, user_deleted: true }, { userName: 'Wei Chen', visitee: 'Deleted' }],
+    ['userVisit', { ...visit, visitor_deleted: true }, { userName: 'Deleted' }],
+    ['userVisit', { ...visit, employee_number: undefined }, { visitee: 'Tomas Berg' }],
+  ])('%s %j', (kind, record, row) => {
+    expect(rowOf(kind, new GateRecord(record), 21, 'Deleted')).toMatchObject(row);
+  });
+});
+
+describe('sorting', () => {
+  const rows: Row[] = [
+    { sNo: 9, userName: 'Bilal', userType: 'Student' },
+    { sNo: 10, userName: 'Amara', userType: 'Student' },
+    { sNo: 11, userName: 'Camille', userType: 'Employee' },
+  ];
+  it.each<[Column[], number[]]>([
+    [[], [9, 10, 11]],
+    [['userName'], [10, 9, 11]],
+    [
+      ['userName', 'userName'],
+      [11, 9, 10],
+    ],
+    [
+      ['userName', 'userName', 'userName'],
+      [9, 10, 11],
+    ],
+    [
+      ['userType', 'userName'],
+      [11, 10, 9],
+    ],
+    [
+      ['sNo', 'sNo'],
+      [11, 10, 9],
+    ],
+  ])('after taps on %j', (taps, order) => {
+    const sortings = taps.reduce<Sorting[]>((sortings, tap) => sortedBy(tap, sortings), []);
+    expect(sortRows(rows, sortings).map(({ sNo }) => sNo)).toEqual(order);
+  });
+});
