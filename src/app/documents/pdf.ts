@@ -48,9 +48,10 @@ export async function showPages(
   closed: AbortSignal,
 ): Promise<void> {
   // The viewer looks for the library when it is loaded.
-  await library();
+  const { TouchManager } = await library();
   const { EventBus, PDFLinkService, PDFViewer } =
     await import('pdfjs-dist/legacy/web/pdf_viewer.mjs');
+  closed.throwIfAborted();
   const task = await open(url);
   closed.addEventListener('abort', () => void task.destroy());
   const pdf = await task.promise;
@@ -62,5 +63,12 @@ export async function showPages(
   viewer.setDocument(pdf);
   linkService.setDocument(pdf);
   closed.addEventListener('abort', () => viewer.setDocument(null));
+  // A whole page has small letters on a phone, whose web view does not zoom by itself.
+  new TouchManager({
+    container,
+    onPinching: (origin: number[], before: number, now: number, pan: number[]) =>
+      viewer.updateScale({ scaleFactor: now / before, origin, pan, drawingDelay: 400 }),
+    signal: closed,
+  });
   await viewer.firstPagePromise;
 }

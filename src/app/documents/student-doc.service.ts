@@ -80,8 +80,10 @@ export const assertTrueStatus = <Answer extends StatusReply>(reply: Answer): Ans
   refuseUnless(reply.status === true, reply);
 
 /** Where an answer without a word is a success too. */
-export const assertNotDenied = (reply: StatusReply | null): StatusReply | null =>
-  reply?.status == null ? reply : assertStatus(reply);
+export const assertNotDenied = (reply: StatusReply | null): StatusReply | null => {
+  const flag = reply?.status ?? reply?.success;
+  return reply && refuseUnless(flag == null || isSet(flag), reply);
+};
 
 /** What the school keeps of a student: certificates, reports, letters. */
 @Service()

@@ -53,24 +53,26 @@ export class StudentDocumentPage {
   readonly icons = { addOutline, caretDownOutline, documentOutline, folderOpenOutline };
   readonly mayEdit = signal(false);
   private total = 0;
-  readonly categories = new PagedList(
+  readonly categories: PagedList<DocumentCategory> = new PagedList(
     (page) =>
       this.service.studentDocList(this.user.getUserId(), page, 10).pipe(
         map(assertStatus),
         tap(({ role, meta }) => {
           this.mayEdit.set(role === 'admin');
           this.user.setStudentDocRole('role', role);
-          this.total = Number(meta?.total_count) || (page === 1 ? 0 : this.total);
+          this.total = Number(meta?.total_count) || this.total;
         }),
         map(({ categories }) =>
-          (categories ?? []).map(({ id, name, documents }): Required<DocumentCategory> => {
-            return { id, name, documents: (documents ?? []).slice(0, SHOWN) };
+          (categories ?? []).map(({ id, name, documents }): DocumentCategory => {
+            return { id, name, documents: documents?.slice(0, SHOWN) };
           }),
         ),
       ),
     {
-      endsAfter: (newest, _, all) => !newest.length || all.length >= this.total,
+      endsAfter: (_newest, _page, all) => all.length >= this.total,
       ...failure('load_failed', 'primary'),
+      // Where only a renewal failed, it would look as if what the user has just changed had failed.
+      toast: () => (this.categories.failed() ? 'student-document.load_failed' : null),
     },
   );
 

@@ -49,12 +49,12 @@ export class StudentsDocumentAllSearchPage {
       this.service.studentDocSearch(this.searchTerm().trim(), this.user.getUserId(), page, 20).pipe(
         map(assertTrueStatus),
         tap(({ meta }) => {
-          this.total = Number(meta?.total_count) || (page === 1 ? 0 : this.total);
+          this.total = Number(meta?.total_count) || this.total;
         }),
         map(({ documents }) => documents ?? []),
       ),
     {
-      endsAfter: (newest, _, all) => !newest.length || all.length >= this.total,
+      endsAfter: (_newest, _page, all) => all.length >= this.total,
       forbidden: 'stay',
       toast: null,
     },
