@@ -125,7 +125,7 @@ test('the newest search stands, also after a hit was deleted', async ({ page, sc
 });
 
 test('a preview shows the document, or says why not', async ({ page, school, expectedFaults }) => {
-  expectedFaults.push('404 (Not Found)', 'Indexing all PDF objects');
+  expectedFaults.push('404 (Not Found)');
   await openSignedIn(page, school, 'student', '/students-document-all-search');
   const { search } = listsOf(page);
   const open = async (name: string) => {
@@ -144,7 +144,7 @@ test('a preview shows the document, or says why not', async ({ page, school, exp
   await expect.poll(() => download.isDisabled()).toBe(true);
   await close();
 
-  await open('Chess club.jpg');
+  await open('Lost letter.jpg');
   await toast(page, 'Image failed to load.');
   await close();
 

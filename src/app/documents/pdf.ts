@@ -11,8 +11,9 @@ const library = async () => {
 let worker: PDFWorker | undefined;
 
 async function open(url: string, options?: object) {
-  const { getDocument, PDFWorker } = await library();
-  worker ??= new PDFWorker();
+  const { getDocument, PDFWorker, VerbosityLevel } = await library();
+  // A damaged file is no fault of the app.
+  worker ??= new PDFWorker({ verbosity: VerbosityLevel.ERRORS });
   return getDocument({
     url,
     worker,
