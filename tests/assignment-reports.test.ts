@@ -71,3 +71,42 @@ test('the log of one student shows what he did with the assignments of a subject
   expect(searchParams.get('subject_id')).toBe(String(physics.subject.id));
   expect(await logs.filter({ hasNotText: 'Bruno Costa' }).count()).toBe(0);
 });
+
+test('the head sees the figures of the year and the filter that he has chosen last', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'admin', '/assignment-reports');
+  const sums = page.locator('assignment-reports-overview dd');
+  await expect.poll(() => sums.first().innerText()).toMatch(/^[1-9]/);
+  const ofThisYear = await sums.allInnerTexts();
+  const year = page.locator('year-figures ion-select');
+  const choose = async (place: number) => {
+    await year.click();
+    await page.getByRole('radio').nth(place).click();
+    await page.locator('ion-popover').waitFor({ state: 'detached' });
+  };
+  const late = school.faults.hold('statistics_type=overview');
+  await choose(0);
+  await late.asked;
+  expect(await sums.count()).toBe(0);
+  await choose(1);
+  await expect.poll(() => sums.allInnerTexts()).toEqual(ofThisYear);
+  late.release();
+
+  await page.locator('ion-segment-button', { hasText: 'Graph View' }).click();
+  await page.getByText('Last 7 days').waitFor();
+  await button(page, 'Filters').click();
+  await button(page, 'Employee').click();
+  await page.locator('employee-select ion-select').click();
+  await radio(page, 'Science').click();
+  school.faults.add({ path: 'statistics_type=graph', status: 500 });
+  await radio(page, 'Tomas Berg').click();
+  await button(page, 'Date range').click();
+  await radio(page, '30 days').click();
+  await apply(page);
+  await button(page, 'Try again').click();
+  await page.getByText('Last 30 days').waitFor();
+  const published = page.locator('app-chart li', { hasText: /Published [1-9]/ });
+  await expect.poll(() => published.count()).toBeGreaterThan(0);
+});

@@ -32,6 +32,7 @@ const assignmentCalled = ({ schools }: LocalSchool, title: string) =>
 test('a teacher writes an assignment, corrects the draft and publishes it; the student sees just that', async ({
   page,
   school,
+  requests,
 }) => {
   await withDocument(page);
   await openSignedIn(page, school, 'teacher', '/assignments');
@@ -63,12 +64,19 @@ test('a teacher writes an assignment, corrects the draft and publishes it; the s
   await page.getByRole('radio', { name: 'Usual' }).click();
   await page.locator('ion-popover').waitFor({ state: 'detached' });
 
-  school.faults.add({ path: 'api/assignments', method: 'POST', status: 500 });
+  school.faults.add({ path: 'api/assignments', method: 'POST', status: 0 });
   await button(page, 'Draft').click();
   await toast(page, 'Failed to save the assignment as draft.');
+  // It has arrived after all, only the reply got lost.
+  const lost = requests.findLast(
+    ({ method, url }) => method === 'POST' && /assignments$/.test(url),
+  )!;
+  await school.fetch(lost, {});
   await button(page, 'Draft').click();
   await toast(page, 'Successfully saved the assignment as draft.');
   await details(page).getByText('Think about it for a day.').waitFor();
+  const all = assignmentsOf(school.schools[0]);
+  expect(all.filter(({ title }) => title === 'What is time?')).toHaveLength(1);
   const assignment = assignmentCalled(school, 'What is time?');
   expect(assignment).toMatchObject({ is_published: false, level: 1, details: { 1: 'Library' } });
   expect(assignment.attachments.map((one) => one.attachment_name)).toEqual([

@@ -85,14 +85,14 @@ export const feature: Feature = ({ members }) => {
     const year = academicYearsOf(school).find(({ id }) => id === Number(academic_year_id));
     const types = c.req.queries('submission_type') ?? [];
     const employees = (c.req.queries('employee_id') ?? []).map(Number);
-    const isOfYear = (at: string | null) =>
-      !year || (!!at && at >= year.start_date && at.slice(0, 10) <= year.end_date);
+    const isOfYear = (at: string) =>
+      !year || (at >= year.start_date && at.slice(0, 10) <= year.end_date);
 
     if (statistics_type === 'overview') {
       const counted = assignmentsOf(school).filter(
         (one) =>
           maySee(c.var, one) &&
-          isOfYear(one.assigned_date) &&
+          isOfYear(one.assigned_date ?? dayText(new Date())) &&
           (!types.length || types.includes(typeOf(one))),
       );
       return c.json({

@@ -10,6 +10,7 @@ import {
   AdditionalDetail,
   Assignment,
   AssignmentAnswer,
+  AssignmentCounts,
   AssignmentFilters,
   AssignmentListPrivileges,
   AssignmentListReply,
@@ -17,6 +18,7 @@ import {
   AssignmentReply,
   AssignmentStudent,
   AssignmentSubject,
+  LabelCounts,
   SaveReply,
 } from './records';
 import { detailsOf, FormSchema, Values } from './schema-form';
@@ -299,15 +301,18 @@ export class AssignmentProvider {
     return this.http.get<Reply>(urlOf('assignment_logs'), { params });
   }
 
-  getAssignmentOverview(parameters: Values): Observable<Reply> {
+  getAssignmentOverview(parameters: object): Observable<Reply & { statistics?: AssignmentCounts }> {
     return this.askForStatistics('overview', parameters);
   }
 
-  getAssignmentGraphData(parameters: Values): Observable<Reply> {
+  /** By labels such as "16 Dec". */
+  getAssignmentGraphData(
+    parameters: object,
+  ): Observable<Reply & { statistics?: Record<string, LabelCounts> }> {
     return this.askForStatistics('graph', parameters);
   }
 
-  private askForStatistics(statistics_type: string, parameters: Values): Observable<Reply> {
+  private askForStatistics(statistics_type: string, parameters: object): Observable<Reply> {
     const given = Object.entries(parameters).filter(([, value]) => value != null);
     const params = { statistics_enabled: true, statistics_type, ...Object.fromEntries(given) };
     return this.http.get<Reply>(urlOf('assignments'), { params });

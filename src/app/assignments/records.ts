@@ -123,6 +123,18 @@ export interface AssignmentLog {
   created_at: string;
 }
 
+export interface AssignmentCounts {
+  total?: number;
+  published?: number;
+  completed?: number;
+}
+
+/** What was done on a day, or in whatever the server has put together under one label. */
+export interface LabelCounts {
+  completed_assignments?: number;
+  published_assignments?: number;
+}
+
 /** Narrows lists and logs; "all" narrows nothing. */
 export interface AssignmentFilters {
   subject_id?: Id[] | null;

@@ -342,7 +342,13 @@ export const routes: Routes = [
         (m) => m.AssignmentResponseDetailsPageModule,
       ),
   },
-  { path: 'assignment-reports', loadChildren: notBuilt },
+  {
+    path: 'assignment-reports',
+    loadChildren: () =>
+      import('../assignments/assignment-reports/assignment-reports.page').then(
+        (m) => m.AssignmentReportsPageModule,
+      ),
+  },
   {
     path: 'assignmentLogs',
     loadChildren: () =>

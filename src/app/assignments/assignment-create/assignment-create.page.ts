@@ -5,9 +5,10 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
 import { clipboardOutline, send } from 'ionicons/icons';
-import { map, Observable } from 'rxjs';
+import { defaultIfEmpty, forkJoin, map, Observable, switchMap, tap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/http/load';
+import { listOf } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
@@ -17,6 +18,7 @@ import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { filesToSend, isArrived } from '../arrived';
 import { AssignmentEditConfig, AssignmentProvider } from '../assignment.provider';
 import { PUBLISH_QUESTION } from '../questions';
 import { AssignmentSubject, SaveReply } from '../records';
@@ -78,6 +80,8 @@ export class AssignmentCreatePage {
   readonly savesDrafts = computed(() => !!this.form()?.schema['additional_details']);
 
   readonly submission = new Submission();
+  /** What was sent, and may have arrived or not. */
+  private readonly unanswered: Values[] = [];
   readonly icons = { clipboardOutline, send };
 
   private loadSchema(): Observable<Omit<AssignmentEditConfig, 'id'>> {
@@ -122,9 +126,33 @@ export class AssignmentCreatePage {
   }
 
   private request(value: Values): Observable<SaveReply> {
-    return this.isEditMode
-      ? this.service.updateAssignment(this.state.assignmentId!, value)
+    if (this.isEditMode) return this.service.updateAssignment(this.state.assignmentId!, value);
+    const request = this.unanswered.length
+      ? this.findArrived().pipe(
+          switchMap((stored) =>
+            stored
+              ? this.service.updateAssignment(stored.id, {
+                  ...value,
+                  attachments: filesToSend(stored.attachments, this.form()!.files()),
+                })
+              : this.service.createAssignment(value),
+          ),
+        )
       : this.service.createAssignment(value);
+    return request.pipe(tap({ error: () => this.unanswered.push(value) }));
+  }
+
+  /** The assignment may have arrived, and only the reply got lost. */
+  private findArrived(): Observable<AssignmentEditConfig | undefined> {
+    const titles = this.unanswered.map((sent) => sent['title']);
+    return this.service.getAssignments(1, 'all', { subject_id: [this.state.subject!.id] }).pipe(
+      map(listOf('assignments')),
+      map((assignments) => assignments.filter(({ title }) => titles.includes(title))),
+      switchMap((alike) =>
+        forkJoin(alike.map(({ id }) => this.service.getEditConfigs(id))).pipe(defaultIfEmpty([])),
+      ),
+      map((alike) => alike.find((one) => this.unanswered.some((sent) => isArrived(sent, one)))),
+    );
   }
 }
 

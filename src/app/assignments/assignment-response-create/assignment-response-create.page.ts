@@ -16,11 +16,12 @@ import { pageState } from '../../core/ui/page-state';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SendButton } from '../../core/ui/send-button';
 import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
+import { filesToSend } from '../arrived';
 import { AnswerSaved, AssignmentProvider, EditConfig } from '../assignment.provider';
 import { SchemaFields } from '../schema-fields';
 import { Values } from '../schema-form';
 import { SchemaForm } from '../schema-form-state';
-import { answerSchema, answerToSend, filesToSend } from './answer';
+import { answerSchema, answerToSend } from './answer';
 
 /** A new answer needs its assignment, an old one its own id. */
 interface PageState {

@@ -1,0 +1,78 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { map } from 'rxjs';
+import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { dayjs } from '../../core/dates/dates';
+import { assertData } from '../../core/http/reply';
+import { Texts } from '../../core/texts/texts.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { ChartView } from '../../core/ui/chart';
+import { AssignmentProvider } from '../assignment.provider';
+import { graphParts, LAST_WEEK, lengthOf, StatisticsQuery } from './statistics';
+import { YearFigures, YearFiguresFrame } from './year-figures';
+
+/** How many assignments were published and completed, day by day. */
+@Component({
+  selector: 'assignment-reports-graphview',
+  imports: [ChartView, CustomDateFormatPipe, TranslatorPipe, YearFiguresFrame],
+  template: `
+    <year-figures [source]="source">
+      @let days = range();
+      @if (days.length; as length) {
+        @let end = days.end | customDateFormat: 'D MMM YYYY';
+        <p>
+          @if (length.key) {
+            @let start = days.start | customDateFormat: 'D MMM YYYY';
+            {{ length.key | translator: { count: length.count, start, end } }}
+          } @else {
+            {{ end }}
+          }
+        </p>
+      }
+      <!-- Each answer makes new parts, and only those in sight are drawn. -->
+      @for (part of parts(); track part) {
+        @defer (on viewport) {
+          <app-chart
+            [config]="part.config"
+            [label]="'assignment_reports.assignment_report' | translator"
+            [style.height.px]="part.height"
+          />
+        } @placeholder {
+          <div [style.height.px]="part.height"></div>
+        }
+      }
+    </year-figures>
+  `,
+  styles: `
+    p {
+      text-align: center;
+      color: var(--text-quiet);
+    }
+  `,
+})
+export class AssignmentReportsGraphviewComponent {
+  private readonly service = inject(AssignmentProvider);
+  private readonly texts = inject(Texts);
+  readonly filterOptions = input.required<StatisticsQuery | undefined>();
+
+  readonly source = new YearFigures(this.filterOptions, (query) =>
+    this.service.getAssignmentGraphData({ ...LAST_WEEK, ...query }).pipe(
+      map(assertData('statistics')),
+      map(({ statistics }) => statistics ?? {}),
+    ),
+  );
+  readonly parts = computed(() => {
+    const statistics = this.source.figures.value();
+    return (
+      statistics &&
+      graphParts(statistics, (name) => this.texts.get(`assignment_reports_graphview.${name}`))
+    );
+  });
+
+  private readonly now = dayjs();
+  readonly range = computed(() => {
+    const { date_range = 7, start_date, end_date } = this.filterOptions() ?? LAST_WEEK;
+    const start = start_date ? dayjs(start_date) : this.now.subtract(date_range ?? 7, 'day');
+    const end = start_date ? dayjs(end_date) : this.now;
+    return { start, end, length: lengthOf(start, end) };
+  });
+}

@@ -1,0 +1,84 @@
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Routes } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { SyncStore } from '../../core/store/sync-store';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { PageHeader } from '../../core/ui/page-header';
+import { FilterButton, FilterQuestion } from '../filters/filter-button';
+import { AssignmentFilters } from '../records';
+import { AssignmentReportsGraphviewComponent } from './assignment-reports-graphview';
+import { AssignmentReportsOverviewComponent } from './assignment-reports-overview';
+import { queryOf, Tab, TABS } from './statistics';
+
+/** How many assignments there are, and when they were published and completed. */
+@Component({
+  selector: 'page-assignment-reports',
+  imports: [
+    AssignmentReportsGraphviewComponent,
+    AssignmentReportsOverviewComponent,
+    FilterButton,
+    IonContent,
+    IonSegment,
+    IonSegmentButton,
+    IonToolbar,
+    PageHeader,
+    TranslatorPipe,
+  ],
+  template: `
+    <page-header [heading]="'assignment_reports.assignment_report' | translator">
+      <filter-button
+        slot="end"
+        [question]="filterQuestion()"
+        [filters]="filters()[tab()]"
+        (choose)="filterData($event)"
+      />
+      <ion-toolbar>
+        <ion-segment [value]="tab()" (ionChange)="tab.set($any($event.detail.value))">
+          @for (one of tabs; track one) {
+            <ion-segment-button [value]="one">
+              {{ 'assignment_reports.' + one | translator }}
+            </ion-segment-button>
+          }
+        </ion-segment>
+      </ion-toolbar>
+    </page-header>
+    <ion-content class="ion-padding">
+      @if (tab() === 'overview') {
+        <assignment-reports-overview [filterOptions]="filterOptions()" />
+      } @else {
+        <assignment-reports-graphview [filterOptions]="filterOptions()" />
+      }
+    </ion-content>
+  `,
+})
+export class AssignmentReportsPage {
+  readonly tabs = TABS;
+  readonly tab = signal<Tab>('overview');
+  /** Each tab has its own. */
+  readonly filters = signal<Partial<Record<Tab, AssignmentFilters>>>({});
+  readonly filterOptions = computed(() => {
+    const filters = this.filters()[this.tab()];
+    return filters && queryOf(this.tab(), filters);
+  });
+  readonly filterQuestion = computed((): FilterQuestion => ({
+    key: `report_${this.tab()}${this.tab()}`,
+    sections:
+      this.tab() === 'overview'
+        ? ['submission_type']
+        : ['batch_subject', 'submission_type', 'department_employee', 'date_range'],
+  }));
+
+  constructor() {
+    const store = inject(SyncStore);
+    inject(DestroyRef).onDestroy(() => store.removeFilterData('assignments_report_'));
+  }
+
+  filterData(filters?: AssignmentFilters): void {
+    this.filters.update((all) => ({ ...all, [this.tab()]: filters }));
+  }
+}
+
+export const AssignmentReportsPageModule: Routes = [{ path: '', component: AssignmentReportsPage }];

@@ -1,0 +1,76 @@
+import { Component, inject, input, linkedSignal, Signal } from '@angular/core';
+import { statsChartOutline } from 'ionicons/icons';
+import { map, Observable } from 'rxjs';
+import { load } from '../../core/http/load';
+import { listOf } from '../../core/http/reply';
+import { Id } from '../../core/models/model';
+import { AcademicYears } from '../../core/school/academic-years';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { ChoiceField } from '../../core/ui/choice-field';
+import { EmptyState } from '../../core/ui/empty-state';
+import { LoadFailed } from '../../core/ui/load-failed';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { StatisticsQuery } from './statistics';
+
+/** Figures of a school year: of the current one, until the user chooses another. */
+export class YearFigures<Figures> {
+  private readonly academicYears = inject(AcademicYears);
+
+  readonly years = load({
+    stream: () => this.academicYears.load().pipe(map(listOf('academic_years'))),
+    forbidden: 'stay',
+    toast: 'assignment_reports_graphview.failed_to_fetch_academic_years',
+  });
+  readonly year = linkedSignal(() => this.years.value()?.find(({ is_active }) => is_active)?.id);
+  readonly figures;
+
+  /** `query` is what narrows them, if anything; then they don't need a year. */
+  constructor(
+    query: Signal<StatisticsQuery | undefined>,
+    ask: (query: StatisticsQuery & { academic_year_id?: Id }) => Observable<Figures>,
+  ) {
+    this.figures = load({
+      params: () => {
+        const academic_year_id = this.year();
+        if (this.years.isLoading() || !(academic_year_id ?? query())) return undefined;
+        return { academic_year_id, ...query() };
+      },
+      stream: ask,
+      forbidden: 'stay',
+      toast: 'assignment_reports_graphview.failed_to_fetch_data',
+    });
+  }
+}
+
+/** The choice of the year, and what stands in place of the figures while there are none. */
+@Component({
+  selector: 'year-figures',
+  imports: [ChoiceField, EmptyState, LoadFailed, RowSkeletons, TranslatorPipe],
+  template: `
+    @let years = source().years;
+    @if (years.value()?.length === 0) {
+      <empty-state
+        [icon]="statsChartOutline"
+        [message]="'analytics_and_reports.error.no_academic_year' | translator"
+      />
+    } @else {
+      <choice-field
+        label="assignment_reports_graphview.academic_year"
+        [list]="years"
+        [options]="years.value()"
+        [value]="source().year()"
+        (valueChange)="source().year.set($event)"
+      />
+    }
+    @if (source().figures.error()) {
+      <load-failed (retry)="source().figures.reload()" />
+    } @else if (source().figures.isLoading()) {
+      <row-skeletons />
+    }
+    <ng-content />
+  `,
+})
+export class YearFiguresFrame {
+  readonly source = input.required<YearFigures<unknown>>();
+  readonly statsChartOutline = statsChartOutline;
+}
