@@ -1,7 +1,5 @@
 import { Routes } from '@angular/router';
 
-const notBuilt = () => import('./not-built.page').then((m) => m.NotBuiltPageModule);
-
 /** Every address of the app; a page's code is loaded at its first visit. */
 export const routes: Routes = [
   // Before and around the pages
