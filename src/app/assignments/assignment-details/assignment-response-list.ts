@@ -30,7 +30,7 @@ import { AssignmentAnswer } from '../records';
   template: `
     @if (responses.value(); as all) {
       @if (all.length) {
-        <ul>
+        <ul class="lines">
           @for (answer of all.slice(0, more.count()); track answer.id) {
             <li>
               <button type="button" (click)="openAssignmentResponseDetails(answer.id)">

@@ -22,7 +22,7 @@ import { Drafts, OfflineAssignmentEvaluationFormComponent } from './offline-eval
   ],
   template: `
     @if (attendees().length) {
-      <ul>
+      <ul class="lines">
         @for (student of attendees().slice(0, more.count()); track student.id) {
           <li>
             @if (isEvaluatedHere()) {
