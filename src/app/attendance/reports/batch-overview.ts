@@ -12,7 +12,7 @@ import { AttendanceRegisterType } from '../attendance';
   selector: 'batch-overview',
   imports: [ChartView, IonCard, TranslatorPipe],
   templateUrl: './batch-overview.html',
-  styleUrl: './figures.css',
+  styleUrl: '../../core/ui/figures.css',
 })
 export class BatchOverview {
   readonly report = input.required<BatchAttendance>();

@@ -59,7 +59,7 @@ type Tab = 'overviews' | 'leaves';
     TranslatorPipe,
   ],
   templateUrl: './my-leave.page.html',
-  styleUrl: './my-leave.page.css',
+  styleUrls: ['../../core/ui/figures.css', './my-leave.page.css'],
 })
 export class MyLeavePage {
   private readonly service = inject(LeaveService);

@@ -52,7 +52,7 @@ type Tab = 'overviews' | 'daily';
     TranslatorPipe,
   ],
   templateUrl: './student-attendance.page.html',
-  styleUrls: ['../figures.css', './student-attendance.page.css'],
+  styleUrls: ['../../../core/ui/figures.css', './student-attendance.page.css'],
 })
 export class StudentAttendancePage {
   private readonly service = inject(StudentService);

@@ -1,4 +1,4 @@
-import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -11,8 +11,20 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { close } from 'ionicons/icons';
+import { Id } from '../../../core/models/model';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { ExamFilter, Term, wordFor } from '../exam-groups';
+
+/** An option for each kind of exam; its name is the key of a text. */
+const options = (...kinds: string[]) =>
+  kinds.map((value): { value: Id; name: string } => ({ value, name: wordFor(value) }));
+const TYPES = options('subject_exam', 'activity_exam');
+const MODES = options(
+  'subject_exam',
+  'subject_skill_exam',
+  'derived_exam',
+  'subject_attribute_exam',
+);
 
 /** Narrows the exam plan. Closes with the filter, or with nothing. */
 @Component({
@@ -43,13 +55,18 @@ export class GradebookfilterPage {
   /** Who has opened a choice may apply it, whatever he chose. */
   readonly filterchanged = signal(false);
 
-  readonly types = ['subject_exam', 'activity_exam'];
-  readonly modes = ['subject_exam', 'subject_skill_exam', 'derived_exam', 'subject_attribute_exam'];
-  readonly wordFor = wordFor;
+  readonly fields = computed(() => {
+    const terms = this.terms().map(({ id, name }) => ({ value: id, name }));
+    return [
+      { part: 'term' as const, label: 'gradebook_filter.term.name', options: terms },
+      { part: 'type' as const, label: 'gradebook_filter.term.type', options: TYPES },
+      { part: 'subtype' as const, label: 'gradebook_filter.term.mode', options: MODES },
+    ].slice(0, this.choice().type === 'subject_exam' ? 3 : 2);
+  });
   readonly closeIcon = close;
 
-  choose(part: Partial<ExamFilter>): void {
-    this.choice.update((choice) => ({ ...choice, ...part }));
+  choose(part: keyof ExamFilter, value: Id): void {
+    this.choice.update((choice) => ({ ...choice, [part]: value }));
   }
 
   clear(): void {
