@@ -33,6 +33,13 @@ test('absentees of a day are marked, saved although the first try fails, and rea
   const students = riverside.students.filter((student) => student.batch === batch);
   const [first, second] = students.map(({ full_name }) => full_name);
   await page.getByText('No student selected').waitFor();
+  // Another order is no change.
+  await tap(page, 'Sort By');
+  await page.getByRole('radio', { name: 'Roll No.' }).click();
+  await page.locator('ion-popover').waitFor({ state: 'hidden' });
+  await tap(page, 'Back');
+  await expect.poll(() => address(page)).toBe('/academic-days');
+  await tap(page, 'MARK ABSENTEES');
   await tap(page, `Absent, ${first}`);
   await tap(page, `Absent, ${second}`);
   await page.getByRole('checkbox', { name: 'Afternoon' }).first().uncheck();

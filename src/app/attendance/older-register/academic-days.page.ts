@@ -9,7 +9,7 @@ import { map, Observable, of, switchMap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs, dayText } from '../../core/dates/dates';
 import { today } from '../../core/dates/today';
-import { assertSuccess } from '../../core/http/reply';
+import { assertData, assertSuccess } from '../../core/http/reply';
 import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { Batch } from '../../core/school/batch';
@@ -53,6 +53,7 @@ export class AcademicDaysPage {
     page === 1 ? this.loadLatest() : this.loadBefore(this.oldestDay()),
   );
   readonly monthOf = monthOf;
+  readonly localDay = localDay;
   readonly calendarOutline = calendarOutline;
 
   ionViewWillEnter(): void {
@@ -90,6 +91,7 @@ export class AcademicDaysPage {
   private loadBefore(day: string, end = daysBefore(day, 365)): Observable<AcademicMonth[]> {
     const first = daysBefore(day, 90);
     return this.service.loadWorkingDays(this.batch.id, first, daysBefore(day, 1)).pipe(
+      map(assertData('academic_days')),
       map(({ academic_days }) => new AcademicDays(academic_days).dates ?? []),
       switchMap((dates) => (dates.length || first < end ? of(dates) : this.loadBefore(first, end))),
     );

@@ -68,8 +68,9 @@ export class MarkAbsentees {
     params: () => this.register(),
     stream: ({ students }) => students.pipe(map(assertSuccess)),
   });
+  private readonly loaded = computed(() => (this.reply.value()?.students ?? []).map(rowOf));
   /** Everybody, whatever the search shows. */
-  readonly students = linkedSignal(() => (this.reply.value()?.students ?? []).map(rowOf));
+  readonly students = linkedSignal(() => this.loaded());
   readonly batch = computed((): Batch => {
     const { batch } = this.register()!;
     return { ...batch, fullName: this.reply.value()?.batch_name ?? batch.fullName };
@@ -82,11 +83,11 @@ export class MarkAbsentees {
   readonly mayMark = computed(() => this.students().some(({ isEligible }) => isEligible));
 
   readonly submission = new Submission();
-  private readonly marks = computed(() => JSON.stringify(this.items()));
-  private readonly savedMarks = linkedSignal(() =>
-    JSON.stringify((this.reply.value()?.students ?? []).map((one) => this.itemOf(rowOf(one)))),
+  private readonly saved = linkedSignal(() => this.loaded());
+  readonly changed = computed(
+    () =>
+      JSON.stringify(this.itemsOf(this.students())) !== JSON.stringify(this.itemsOf(this.saved())),
   );
-  readonly changed = computed(() => this.marks() !== this.savedMarks());
 
   change(changed: AbsenteeRow): void {
     this.students.update((rows) => rows.map((row) => (row.id === changed.id ? changed : row)));
@@ -94,26 +95,23 @@ export class MarkAbsentees {
 
   saveAttendance(): void {
     const { batch, date, lesson, report, reportState } = this.register()!;
-    const marks = this.marks();
+    const students = this.students();
+    const attendance = this.itemsOf(this.sort.sorted(students));
     const state = reportState(this.absentCount());
     this.submission
       .send(
         this.service
-          .markAttendance({ attendance: this.items(), ...lesson, batch_id: batch.id, date })
+          .markAttendance({ attendance, ...lesson, batch_id: batch.id, date })
           .pipe(map(assertSuccess)),
         { loader: 'saving' },
       )
       .subscribe(() => {
-        this.savedMarks.set(marks);
+        this.saved.set(students);
         void this.navigation.navigateForward(report, { state });
       });
   }
 
-  private items(): object[] {
-    return this.sort.sorted(this.students()).map((row) => this.itemOf(row));
-  }
-
-  private itemOf(row: AbsenteeRow): object {
-    return itemOf(row, !this.register()?.lesson);
+  private itemsOf(rows: AbsenteeRow[]): object[] {
+    return rows.map((row) => itemOf(row, !this.register()?.lesson));
   }
 }

@@ -6,6 +6,10 @@ const LETTERS = 'ABCDEFGHIJ';
 export const resultOf = ({ answers_evaluated, is_passed }: Partial<OnlineExamResult>): string =>
   `online_exam_results.${answers_evaluated ? (is_passed ? 'passed' : 'failed') : 'not_evaluated'}`;
 
+/** Marks are missing until somebody has evaluated them. */
+export const scoreOf = ({ total_score, max_marks }: Partial<OnlineExamResult>): string =>
+  `${total_score ?? '–'}/${max_marks ?? '–'}`;
+
 /** The question's options in their order, with a letter each; from the eleventh on, without one. */
 export const optionsOf = ({ answer_options }: AnswerSheetQuestion) =>
   [...(answer_options ?? [])]

@@ -15,7 +15,7 @@ import { PagerComponent } from '../../core/ui/pager';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { ValueRows } from '../../core/ui/value-rows';
-import { isRight, lettersOf, optionsOf, resultOf } from './answers';
+import { isRight, lettersOf, optionsOf, resultOf, scoreOf } from './answers';
 import { OnlineExamProvider } from './online-exam.provider';
 
 /** What a student answered in an online exam, and what it was worth. */
@@ -50,6 +50,7 @@ export class OnlineExamAnswersheetPage {
   readonly lettersOf = lettersOf;
   readonly optionsOf = optionsOf;
   readonly resultOf = resultOf;
+  readonly scoreOf = scoreOf;
 }
 
 export const OnlineExamAnswersheetPageModule: Routes = [

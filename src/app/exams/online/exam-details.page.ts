@@ -4,11 +4,11 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { catchError, map, NEVER } from 'rxjs';
+import { catchError, first, map, NEVER } from 'rxjs';
 import { DebounceClick } from '../../core/behaviours/debounce-click';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/http/load';
-import { assertSuccess, isSet, Refusal } from '../../core/http/reply';
+import { assertSuccess, Refusal } from '../../core/http/reply';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
 import { WatchedWindow } from '../../core/platform/watched-window';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -60,7 +60,6 @@ export class ExamDetailsPage {
     forbidden: 'stay',
   });
   readonly instructions = [1, 2, 3, 4, 5] as const;
-  readonly isSet = isSet;
 
   /** The list of exams, as it lies below or, after a push, a new one. */
   readonly goback = (): void => {
@@ -68,16 +67,17 @@ export class ExamDetailsPage {
   };
 
   openInAppBrowser(url: string): void {
-    const exam = this.windows.open(url).subscribe({
-      next: (event) => {
-        const end = endOf(event);
-        if (!end) return;
-        exam.unsubscribe();
-        this.leave(end.toast);
-      },
-      complete: () => this.leave(),
-      error: () => this.leave('toast.error_load_exam'),
-    });
+    // Who closes the window himself is told nothing.
+    this.windows
+      .open(url)
+      .pipe(
+        map(endOf),
+        first((end) => !!end, {}),
+      )
+      .subscribe({
+        next: (end) => this.leave(end?.toast),
+        error: () => this.leave('toast.error_load_exam'),
+      });
   }
 
   private leave(toast?: string): void {

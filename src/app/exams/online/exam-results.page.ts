@@ -18,7 +18,7 @@ import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ValueRows } from '../../core/ui/value-rows';
-import { resultOf } from './answers';
+import { resultOf, scoreOf } from './answers';
 import { OnlineExamProvider } from './online-exam.provider';
 
 /** The online exams that a student has taken, with the way to his answers. */
@@ -50,6 +50,7 @@ export class OnlineExamResultsPage {
     forbidden: 'stay',
   });
   readonly resultOf = resultOf;
+  readonly scoreOf = scoreOf;
   readonly laptopOutline = laptopOutline;
 
   readonly goback = (): void => {

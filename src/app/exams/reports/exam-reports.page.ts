@@ -44,8 +44,13 @@ export class ExamReportsPage {
     stream: () => this.service.loadBatches().pipe(map(assertData('current_batch_id'))),
   });
   readonly batch = linkedSignal((): StudentBatch | undefined => {
-    const { current_batch_id: id, current_batch = '' } = this.batches.value() ?? {};
-    return id == null ? undefined : { id, full_name: current_batch };
+    const {
+      current_batch_id: id,
+      current_batch = '',
+      student_batches,
+    } = this.batches.value() ?? {};
+    // Who is in no class now may still have been in one.
+    return id == null ? student_batches?.[0] : { id, full_name: current_batch };
   });
   readonly reports = load({
     params: () => this.batch()?.id,
