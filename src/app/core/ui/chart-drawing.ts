@@ -32,7 +32,8 @@ Chart.register(
 );
 Chart.defaults.maintainAspectRatio = false;
 Chart.defaults.plugins.legend.display = false;
-Chart.defaults.plugins.datalabels = { display: false };
+// From right to left, a text that starts at its box would end there.
+Chart.defaults.plugins.datalabels = { display: false, textAlign: 'center' };
 
 /** For what comes without a colour of its own. */
 const COLOURS = ['primary', 'warning', 'secondary', 'tertiary', 'success', 'danger', 'medium'].map(
