@@ -118,7 +118,9 @@ test('a learner reads on, marks what he has done, and takes the quiz', async ({
 test('a post is kept while the network is away, and a teacher answers it', async ({
   page,
   school,
+  expectedFaults,
 }) => {
+  expectedFaults.push('401');
   await openSignedIn(page, school, 'student', '/tabs/learn');
   await openDiscussion(page);
   await reader(page).getByRole('button', { name: 'New Post' }).click();
@@ -133,6 +135,8 @@ test('a post is kept while the network is away, and a teacher answers it', async
   await save.click();
   await page.getByText('Something went wrong').waitFor();
   expect(await text.inputValue()).toBe('Why is the sky <blue>?');
+  // Who thinks for long is signed in anew on the way.
+  letTokensEnd();
   await save.click();
   const question = posts(page).filter({ hasText: 'Why is the sky <blue>?' });
   await question.waitFor();
@@ -154,7 +158,7 @@ test('a post is kept while the network is away, and a teacher answers it', async
   await teacher.getByRole('button', { name: 'Save' }).click();
   await teacher.locator('page-comments').getByText('Because of the air.').waitFor();
 
-  await question.click();
+  await question.getByRole('button', { name: '0 Replies' }).click();
   await page.locator('page-comments').getByText('Because of the air.').waitFor();
 });
 

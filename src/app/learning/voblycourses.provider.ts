@@ -16,8 +16,6 @@ export interface ProgressReply {
   topic?: { percent?: number | null; progress_status?: string } | null;
 }
 
-const JSON_REPLY = { format: 'json' };
-
 /** The learning service. What it has against a text or a deletion stands in `errors`, also in a good reply. */
 @Service()
 export class VoblycoursesProvider {
@@ -28,7 +26,9 @@ export class VoblycoursesProvider {
     return this.get([kind]);
   }
   getCourseConfig(course: Id) {
-    return this.http.get<object | null>(this.address([course]), { params: { mode: 'config' } });
+    return this.auth.asLearner(() =>
+      this.http.get<object | null>(this.address([course]), { params: { mode: 'config' } }),
+    );
   }
   getCourseInfoDetails(course: Id) {
     return this.get([course, 'details']);
@@ -42,10 +42,12 @@ export class VoblycoursesProvider {
     return this.get<{ url?: string; message?: string } | null>([course, 'topics', topic, 'embed']);
   }
   getEmbedData(path: string): Observable<string> {
-    return this.http.get(this.auth.address + path, {
-      params: { format: 'html' },
-      responseType: 'text',
-    });
+    return this.auth.asLearner(() =>
+      this.http.get(this.auth.address + path, {
+        params: { format: 'html' },
+        responseType: 'text',
+      }),
+    );
   }
   addComplete(course: Id, topic: Id, body: { status: Progress }) {
     return this.post<ProgressReply | null>([course, 'topics', topic, 'update_progress'], body);
@@ -96,9 +98,7 @@ export class VoblycoursesProvider {
     return this.post([course, 'topics', topic, 'notes'], body);
   }
   editNote(course: Id, topic: Id, note: Id, body: Text) {
-    return this.http
-      .put(this.address([course, 'topics', topic, 'notes', note]), body, { params: JSON_REPLY })
-      .pipe(map(assertAccepted));
+    return this.send('PUT', [course, 'topics', topic, 'notes', note], { body });
   }
   deleteNote(course: Id, topic: Id, note: Id) {
     return this.delete([course, 'topics', topic, 'notes', note]);
@@ -109,20 +109,29 @@ export class VoblycoursesProvider {
   }
 
   private get<Answer = object | null>(path: Id[], params = {}): Observable<Answer> {
-    return this.http
-      .get<Answer>(this.address(path), { params: { ...params, ...JSON_REPLY } })
-      .pipe(map(assertAccepted));
+    return this.send('GET', path, { params });
   }
 
   private post<Answer = object | null>(path: Id[], body: object): Observable<Answer> {
-    return this.http
-      .post<Answer>(this.address(path), body, { params: JSON_REPLY })
-      .pipe(map(assertAccepted));
+    return this.send('POST', path, { body });
   }
 
   private delete(path: Id[]): Observable<object | null> {
-    return this.http
-      .delete<object | null>(this.address(path), { params: JSON_REPLY })
+    return this.send('DELETE', path);
+  }
+
+  private send<Answer = object | null>(
+    method: string,
+    path: Id[],
+    { body, params }: { body?: object; params?: object } = {},
+  ): Observable<Answer> {
+    return this.auth
+      .asLearner(() =>
+        this.http.request<Answer>(method, this.address(path), {
+          body,
+          params: { ...params, format: 'json' },
+        }),
+      )
       .pipe(map(assertAccepted));
   }
 

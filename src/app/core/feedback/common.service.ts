@@ -189,6 +189,8 @@ export class CommonService {
           const message = this.loaderMsgs.at(-1);
           if (message === undefined) return;
           const loader = await (await this.loaders()).create({ message });
+          // Two boxes that close together leave the page behind them hidden from screen readers.
+          Object.assign(loader, { focusTrap: false });
           // Making it takes a moment too, and to open now would take the cursor away as well.
           if (!this.loaderMsgs.length) return loader.remove();
           this.loaderLatest = loader;

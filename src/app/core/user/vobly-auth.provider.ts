@@ -4,9 +4,11 @@ import {
   catchError,
   defer,
   filter,
+  from,
   map,
   Observable,
   of,
+  retry,
   switchMap,
   tap,
   throwError,
@@ -59,7 +61,7 @@ export class VoblyAuthProvider {
   }
 
   /** Signs in unless that has happened. The service may refuse keys that the school has replaced meanwhile. */
-  signIn(): Observable<unknown> {
+  private signIn(): Observable<unknown> {
     const signInAnew = this.fetchKeys().pipe(
       switchMap((hasService) =>
         hasService ? this.openSession() : throwError(() => new Refusal({})),
@@ -74,12 +76,31 @@ export class VoblyAuthProvider {
     });
   }
 
+  /**
+   * Sends a request as the learner. His token ends while he reads: then he gets a new one, or is signed
+   * in anew, and the request is sent once more.
+   */
+  asLearner<Answer>(send: () => Observable<Answer>): Observable<Answer> {
+    return defer(() => this.signIn()).pipe(
+      switchMap(send),
+      retry({
+        count: 1,
+        delay: (error: unknown) => {
+          if (statusOf(error) !== 401) return throwError(() => error);
+          const account = this.store.get('accesstoken');
+          // Nothing is sent in the name of who has signed in meanwhile.
+          return from(this.renewal).pipe(filter(() => account === this.store.get('accesstoken')));
+        },
+      }),
+    );
+  }
+
   mobileAppLogin(): Observable<object> {
     return this.http.get<object>(`${this.url}/app_login`, { params: { format: 'json' } });
   }
 
   userinfo(): Observable<object> {
-    return this.http.get<object>(`${this.url}/me`);
+    return this.asLearner(() => this.http.get<object>(`${this.url}/me`));
   }
 
   refreshtoken(): Observable<object> {

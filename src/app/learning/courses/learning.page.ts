@@ -7,9 +7,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
 import { bookmarksOutline, chevronForward } from 'ionicons/icons';
-import { defer, map, retry, switchMap, throwError } from 'rxjs';
+import { map, switchMap } from 'rxjs';
 import { load } from '../../core/http/load';
-import { statusOf } from '../../core/http/reply';
 import { Course, Courses, VoblyAuth } from '../../core/models/learning';
 import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -55,30 +54,18 @@ export class LearningPage {
   readonly icons = { bookmarksOutline, chevronForward };
   readonly courses = load({
     stream: () =>
-      defer(() => this.auth.signIn()).pipe(
-        switchMap(() => this.loadCourses()),
-        // A token of yesterday is refused; the new one, or a new sign-in, opens the door.
-        retry({
-          count: 1,
-          delay: (error: unknown) =>
-            statusOf(error) === 401 ? this.auth.renewal : throwError(() => error),
+      this.auth.userinfo().pipe(
+        switchMap((reply) => {
+          const { user } = new VoblyAuth(reply);
+          this.store.set('vobly_user', user);
+          return this.service.getCourses(courseKind(user));
         }),
+        map((reply) => new Courses(reply ?? undefined).courses ?? []),
       ),
   });
 
   viewcourse(data: Course): void {
     void this.navigation.navigateForward('/tabs/learn/course-details', { state: { data } });
-  }
-
-  private loadCourses() {
-    return this.auth.userinfo().pipe(
-      switchMap((reply) => {
-        const { user } = new VoblyAuth(reply);
-        this.store.set('vobly_user', user);
-        return this.service.getCourses(courseKind(user));
-      }),
-      map((reply) => new Courses(reply ?? undefined).courses ?? []),
-    );
   }
 }
 
