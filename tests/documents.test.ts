@@ -28,9 +28,12 @@ async function choose(list: Locator, name: string, action: 'Edit' | 'Delete'): P
   await list.page().getByRole('button', { name: 'OK', exact: true }).click();
 }
 
-test('all categories come once, also after a failure', async ({ page, school }) => {
+test('all categories come once, also after a failure, and stay where they were', async ({
+  page,
+  school,
+}) => {
   school.faults.add({ path: 'page=2', status: 500 });
-  const { all } = await openAsMother(page, school);
+  const { all, search } = await openAsMother(page, school);
   const headings = all.getByRole('heading', { level: 2 });
   while ((await headings.count()) < 23) {
     await page.locator('list-end').scrollIntoViewIfNeeded();
@@ -40,6 +43,15 @@ test('all categories come once, also after a failure', async ({ page, school }) 
   const names = await headings.allTextContents();
   expect(new Set(names).size).toBe(23);
   expect(names.at(-1)).toBe('Term 16');
+
+  await headings.last().scrollIntoViewIfNeeded();
+  const place = await headings.last().boundingBox();
+  await field(all).click();
+  await card(search, 'Yearbook.pdf').waitFor();
+  const renewed = page.waitForResponse(/page=3/);
+  await search.getByRole('button', { name: 'Back' }).click();
+  await renewed;
+  await expect.poll(() => headings.last().boundingBox()).toEqual(place);
 });
 
 test('a photo that the mother adds at the second try is there for her son', async ({

@@ -1,5 +1,5 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
-import { defer, finalize, first, Observable, Subscription } from 'rxjs';
+import { defer, finalize, first, forkJoin, Observable, Subscription } from 'rxjs';
 import { FailureRules, Failures } from '../http/failures.service';
 import { AT_ONCE } from './more-rows';
 
@@ -58,6 +58,7 @@ export class PagedList<Row> {
   /** Starts anew: nothing of the old list stays. */
   restart(): void {
     this.loadedRows.set([]);
+    this.drawn.set(AT_ONCE);
     this.lastPage = 0;
     this.movedUp = false;
     this.state.set('loading');
@@ -66,10 +67,12 @@ export class PagedList<Row> {
 
   /** Starts anew behind the rows that stand; they stay until the first page is there, and when it fails. */
   refresh(): Promise<void> {
-    const standing = this.rows().length || this.empty();
-    if (!standing) this.state.set('loading');
-    else if (this.loading()) this.state.set('idle');
-    return this.ask(1);
+    return this.renew(1);
+  }
+
+  /** The same for all pages that are here: who comes back to the list finds his place. */
+  refreshAll(): Promise<void> {
+    return this.renew(this.lastPage || 1);
   }
 
   /** Draws more of what is here, asks for the next page, or again for the one that failed. */
@@ -104,19 +107,27 @@ export class PagedList<Row> {
     }
   }
 
+  private renew(pages: number): Promise<void> {
+    const standing = this.rows().length || this.empty();
+    if (!standing) this.state.set('loading');
+    else if (this.loading()) this.state.set('idle');
+    return this.ask(1, pages);
+  }
+
   private isAsking(): boolean {
     return this.request?.closed === false;
   }
 
-  private ask(page: number): Promise<void> {
+  private ask(page: number, count = 1): Promise<void> {
     this.request?.unsubscribe();
     this.asksAnew = page === 1;
     if (page === 1) this.renewalFailed.set(false);
     return new Promise((resolve) => {
-      this.request = defer(() => this.load(page))
-        .pipe(first(), finalize(resolve))
+      const pages = Array.from({ length: count }, (_, index) => page + index);
+      this.request = forkJoin(pages.map((one) => defer(() => this.load(one)).pipe(first())))
+        .pipe(finalize(resolve))
         .subscribe({
-          next: (newest) => this.take(newest, page),
+          next: (replies) => replies.forEach((newest, index) => this.take(newest, pages[index])),
           error: (error: unknown) => {
             if (this.loading()) this.state.set('failed');
             if (this.failed()) this.failures.mention(error, this.options);
@@ -130,7 +141,6 @@ export class PagedList<Row> {
   }
 
   private take(newest: Row[], page: number): void {
-    if (page === 1) this.drawn.set(AT_ONCE);
     const rows = page === 1 ? [] : this.loaded();
     // A record that was added meanwhile moves the others on: the last of one page comes again with the next.
     const known = new Set(rows.map((row) => this.idOf(row)));

@@ -81,7 +81,7 @@ export class StudentDocumentPage {
 
   /** What was changed on the pages above shows at once. */
   ionViewWillEnter(): void {
-    void this.categories.refresh();
+    void this.categories.refreshAll();
   }
 
   hasMore({ documents }: DocumentCategory): boolean {
@@ -110,7 +110,7 @@ export class StudentDocumentPage {
       })
       .subscribe(() => {
         this.actions.tell('uploaded', 'success');
-        void this.categories.refresh();
+        void this.categories.refreshAll();
       });
   }
 
