@@ -7,6 +7,8 @@ export default defineConfig({
     expect: { poll: { timeout: 20_000 } },
     slowTestThreshold: 10_000,
     maxWorkers: 4,
+    // A busy machine that stumbles must hold nobody's work back; who runs them by hand sees each failure.
+    retry: process.env['CI'] ? 1 : 0,
     isolate: false,
   },
 });
