@@ -70,6 +70,11 @@ test('the log of one student shows what he did with the assignments of a subject
   );
   expect(searchParams.get('subject_id')).toBe(String(physics.subject.id));
   expect(await logs.filter({ hasNotText: 'Bruno Costa' }).count()).toBe(0);
+
+  const kept = () => page.evaluate(() => Object.keys(localStorage).join().includes('_log_'));
+  expect(await kept()).toBe(true);
+  await page.locator('page-assignment-logs').getByRole('button', { name: 'Back' }).click();
+  await expect.poll(kept).toBe(false);
 });
 
 test('the head sees the figures of the year and the filter that he has chosen last', async ({

@@ -50,7 +50,7 @@ export class AssignmentLogsPage {
 
   readonly filterOptions = signal<AssignmentFilters | undefined>(undefined);
   /** Without rights, or before they are known, only the user's own subjects can be chosen. */
-  private readonly privileges = load({
+  readonly privileges = load({
     stream: () => this.service.getAssignmentsPrivileges(),
     forbidden: 'stay',
     toast: null,

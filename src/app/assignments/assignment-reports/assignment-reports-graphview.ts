@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { barChartOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs } from '../../core/dates/dates';
@@ -6,6 +7,7 @@ import { assertData } from '../../core/http/reply';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChartView } from '../../core/ui/chart';
+import { EmptyState } from '../../core/ui/empty-state';
 import { AssignmentProvider } from '../assignment.provider';
 import { graphParts, LAST_WEEK, lengthOf, StatisticsQuery } from './statistics';
 import { YearFigures, YearFiguresFrame } from './year-figures';
@@ -13,7 +15,7 @@ import { YearFigures, YearFiguresFrame } from './year-figures';
 /** How many assignments were published and completed, day by day. */
 @Component({
   selector: 'assignment-reports-graphview',
-  imports: [ChartView, CustomDateFormatPipe, TranslatorPipe, YearFiguresFrame],
+  imports: [ChartView, CustomDateFormatPipe, EmptyState, TranslatorPipe, YearFiguresFrame],
   template: `
     <year-figures [source]="source">
       @let days = range();
@@ -28,16 +30,23 @@ import { YearFigures, YearFiguresFrame } from './year-figures';
           }
         </p>
       }
-      <!-- Each answer makes new parts, and only those in sight are drawn. -->
-      @for (part of parts(); track part) {
-        @defer (on viewport) {
-          <app-chart
-            [config]="part.config"
-            [label]="'assignment_reports.assignment_report' | translator"
-            [style.height.px]="part.height"
+      @if (parts(); as all) {
+        <!-- Each answer makes new parts, and only those in sight are drawn. -->
+        @for (part of all; track part) {
+          @defer (on viewport) {
+            <app-chart
+              [config]="part.config"
+              [label]="'assignment_reports.assignment_report' | translator"
+              [style.height.px]="part.height"
+            />
+          } @placeholder {
+            <div [style.height.px]="part.height"></div>
+          }
+        } @empty {
+          <empty-state
+            [icon]="barChartOutline"
+            [message]="'assignment_reports_graphview.no_data' | translator"
           />
-        } @placeholder {
-          <div [style.height.px]="part.height"></div>
         }
       }
     </year-figures>
@@ -53,6 +62,8 @@ export class AssignmentReportsGraphviewComponent {
   private readonly service = inject(AssignmentProvider);
   private readonly texts = inject(Texts);
   readonly filterOptions = input.required<StatisticsQuery | undefined>();
+
+  readonly barChartOutline = barChartOutline;
 
   readonly source = new YearFigures(this.filterOptions, (query) =>
     this.service.getAssignmentGraphData({ ...LAST_WEEK, ...query }).pipe(

@@ -1,5 +1,5 @@
 import { Component, inject, input, linkedSignal, Signal } from '@angular/core';
-import { statsChartOutline } from 'ionicons/icons';
+import { barChartOutline } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
 import { load } from '../../core/http/load';
 import { listOf } from '../../core/http/reply';
@@ -50,7 +50,7 @@ export class YearFigures<Figures> {
     @let years = source().years;
     @if (years.value()?.length === 0) {
       <empty-state
-        [icon]="statsChartOutline"
+        [icon]="barChartOutline"
         [message]="'analytics_and_reports.error.no_academic_year' | translator"
       />
     } @else {
@@ -72,5 +72,5 @@ export class YearFigures<Figures> {
 })
 export class YearFiguresFrame {
   readonly source = input.required<YearFigures<unknown>>();
-  readonly statsChartOutline = statsChartOutline;
+  readonly barChartOutline = barChartOutline;
 }
