@@ -38,7 +38,8 @@ export class GateList {
           }),
           map((reply) => (reply[list] ?? []).map((record) => new GateRecord(record))),
         ),
-      { endsAfter: (_, page) => page >= this.lastPage },
+      // A toast would look like the failure of what the user has just done elsewhere, or be about a tab unseen.
+      { endsAfter: (_, page) => page >= this.lastPage, toast: null },
     );
   }
 
