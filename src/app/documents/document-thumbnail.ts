@@ -61,9 +61,9 @@ export class DocumentThumbnail {
   private inView = false;
 
   constructor() {
-    const observer = new IntersectionObserver(([{ isIntersecting }]) => {
-      this.inView = isIntersecting;
-      if (isIntersecting && !this.picture()) this.fetch();
+    const observer = new IntersectionObserver((changes) => {
+      this.inView = !!changes.at(-1)?.isIntersecting;
+      if (this.inView && !this.picture()) this.fetch();
     });
     observer.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
     inject(DestroyRef).onDestroy(() => {

@@ -33,8 +33,8 @@ export class MoreRows {
 export function onReachingEnd(rows: () => unknown, reached: () => void): void {
   const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const observer = new IntersectionObserver(
-    ([{ isIntersecting }]) => {
-      if (isIntersecting) reached();
+    (changes) => {
+      if (changes.at(-1)?.isIntersecting) reached();
     },
     { scrollMargin: '50%' },
   );

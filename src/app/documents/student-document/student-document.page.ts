@@ -60,7 +60,7 @@ export class StudentDocumentPage {
         tap(({ role, meta }) => {
           this.mayEdit.set(role === 'admin');
           this.user.setStudentDocRole('role', role);
-          this.total = Number(meta?.total_count) || this.total;
+          this.total = Number(meta?.total_count) || (page === 1 ? 0 : this.total);
         }),
         map(({ categories }) =>
           (categories ?? []).map(({ id, name, documents }): DocumentCategory => {

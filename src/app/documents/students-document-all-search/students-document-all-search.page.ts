@@ -49,7 +49,7 @@ export class StudentsDocumentAllSearchPage {
       this.service.studentDocSearch(this.searchTerm().trim(), this.user.getUserId(), page, 20).pipe(
         map(assertTrueStatus),
         tap(({ meta }) => {
-          this.total = Number(meta?.total_count) || this.total;
+          this.total = Number(meta?.total_count) || (page === 1 ? 0 : this.total);
         }),
         map(({ documents }) => documents ?? []),
       ),

@@ -178,7 +178,7 @@ export class CourseDetailPage {
 
   /** On the way back, what was marked meanwhile is to be seen. */
   ionViewWillEnter(): void {
-    if (!this.details.isLoading()) this.details.reload();
+    if (this.details.value() || this.details.error()) this.details.reload();
   }
 
   toggle(id: Id): void {
