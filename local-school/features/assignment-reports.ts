@@ -57,8 +57,8 @@ export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
 
   members.get('/api/assignment_logs', staff, (c) => {
-    const { student_id, start_date = '', end_date = '9999', locale = 'en', page } = c.req.query();
-    const texts = TEXTS[locale] ?? TEXTS['en'];
+    const { student_id, start_date = '', end_date = '9999', locale, page } = c.req.query();
+    const texts = TEXTS[locale ?? c.var.school.locale] ?? TEXTS['en'];
     const logs = eventsFor(c)
       .filter(
         ({ student, at }) =>

@@ -83,7 +83,11 @@ export class AssignmentLogsPage {
       };
       return this.service
         .getAssignmentLogs(page, filters, this.school.getSchool('user_preferred_locale'))
-        .pipe(map(listOf('assignment_logs')), map(gathered));
+        .pipe(
+          map(listOf('assignment_logs')),
+          // Two entries may read the same.
+          map((logs) => gathered(logs).map((log, place) => ({ ...log, id: `${page}/${place}` }))),
+        );
     },
     {
       // More may have happened meanwhile.

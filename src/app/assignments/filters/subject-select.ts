@@ -1,7 +1,7 @@
 import { Component, inject, input, model } from '@angular/core';
 import { map, tap } from 'rxjs';
 import { load } from '../../core/http/load';
-import { assertSuccess, listOf } from '../../core/http/reply';
+import { listOf } from '../../core/http/reply';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AssignmentProvider } from '../assignment.provider';
 import { Choices, offeredIn } from './choices';
@@ -30,7 +30,6 @@ export class SubjectSelectComponent {
   readonly subjects = load({
     stream: () =>
       this.service.getSubjects().pipe(
-        map(assertSuccess),
         map(listOf('subjects')),
         tap((subjects) => this.selection.update((choice) => offeredIn(subjects, choice))),
       ),
