@@ -19,7 +19,7 @@ test('an exam is taken to its end, and the answers can be read', async ({
   await page.getByRole('link', { name: 'Online Exam' }).click();
   const exam = page.frameLocator('dialog iframe');
 
-  // The network is away, then the school leads elsewhere, then the student gives up.
+  // The network is away, then the school leads elsewhere, then the student gives up without a connection.
   school.faults.add({ path: 'start_exam', status: 0 });
   await openExam(page, 'Science quiz');
   await page.getByText('Error while loading the exam').waitFor();
@@ -29,7 +29,10 @@ test('an exam is taken to its end, and the answers can be read', async ({
   await expect.poll(() => address(page)).toBe('/online-exam');
   await openExam(page, 'Science quiz');
   await exam.getByLabel('23').check();
+  await page.context().setOffline(true);
+  await expect.poll(() => address(page)).toBe('/errors');
   await tap(page, 'CLOSE');
+  await page.context().setOffline(false);
   await expect.poll(() => address(page)).toBe('/online-exam');
 
   await openExam(page, 'Science quiz');

@@ -60,6 +60,8 @@ export class ExamDetailsPage {
     forbidden: 'stay',
   });
   readonly instructions = [1, 2, 3, 4, 5] as const;
+  private isOver = false;
+  private isInSight = false;
 
   /** The list of exams, as it lies below or, after a push, a new one. */
   readonly goback = (): void => {
@@ -80,9 +82,25 @@ export class ExamDetailsPage {
       });
   }
 
+  ionViewDidEnter(): void {
+    this.isInSight = true;
+    this.stepBack();
+  }
+
+  ionViewWillLeave(): void {
+    this.isInSight = false;
+  }
+
   private leave(toast?: string): void {
     if (toast) void this.common.presentToast(toast, 2000);
-    void this.navigation.pop().then((wentBack) => wentBack || this.goback());
+    this.isOver = true;
+    this.stepBack();
+  }
+
+  /** An exam may end while another page lies above this one: without a connection, say. */
+  private stepBack(): void {
+    if (this.isOver && this.isInSight)
+      void this.navigation.pop().then((wentBack) => wentBack || this.goback());
   }
 }
 
