@@ -64,7 +64,7 @@ export class YearFigures<Figures> {
     }
     @if (source().figures.error()) {
       <load-failed (retry)="source().figures.reload()" />
-    } @else if (source().figures.isLoading()) {
+    } @else if (source().years.isLoading() || source().figures.isLoading()) {
       <row-skeletons />
     }
     <ng-content />
