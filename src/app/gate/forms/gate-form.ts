@@ -39,7 +39,7 @@ import { ContactField, isConfirmed } from '../visitor/contact-field';
 import { PhotoField } from '../visitor/photo-field';
 import { VisiteeField } from '../visitor/visitee-field';
 import { VisitorsField } from '../visitor/visitors-field';
-import { FieldError } from './field-error';
+import { Faulty } from '../../core/ui/faulty';
 import { FailedField } from './failed-field';
 import { FaultTextPipe } from './fault-text.pipe';
 import {
@@ -68,7 +68,7 @@ import {
     DateField,
     FailedField,
     FaultTextPipe,
-    FieldError,
+    Faulty,
     GroupField,
     IonCheckbox,
     IonInput,

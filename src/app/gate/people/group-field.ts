@@ -3,14 +3,14 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { Loaded } from '../../core/http/load';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { FieldError } from '../forms/field-error';
+import { Faulty } from '../../core/ui/faulty';
 import { FailedField } from '../forms/failed-field';
 import { GateBatchData } from './people';
 
 /** The batch or department of a person. Where they can't be had, it says so and offers to try again. */
 @Component({
   selector: 'group-field',
-  imports: [FailedField, FieldError, IonSelect, IonSelectOption, TranslatorPipe],
+  imports: [FailedField, Faulty, IonSelect, IonSelectOption, TranslatorPipe],
   template: `
     @if (groups().error()) {
       <failed-field [label]="label()" (retry)="groups().reload()" />
@@ -20,7 +20,8 @@ import { GateBatchData } from './people';
         labelPlacement="stacked"
         interface="popover"
         [class.certain]="certain()"
-        [fieldError]="error()"
+        [faulty]="!!error()"
+        [errorText]="error()"
         [interfaceOptions]="{ size: 'cover', header: label() }"
         [placeholder]="'add_visitor.select' | translator"
         [disabled]="disabled() || !groups().value()?.length"

@@ -17,7 +17,7 @@ import { barcodeOutline, checkmarkCircle } from 'ionicons/icons';
 import { load } from '../../core/http/load';
 import { MoreRows } from '../../core/lists/more-rows';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { FieldError } from '../forms/field-error';
+import { Faulty } from '../../core/ui/faulty';
 import { FailedField } from '../forms/failed-field';
 import { GatePersonData, PersonChoice, PersonKind } from './people';
 import { PeopleSearch } from './people-search';
@@ -27,7 +27,7 @@ import { PeopleSearch } from './people-search';
   selector: 'person-field',
   imports: [
     FailedField,
-    FieldError,
+    Faulty,
     IonButton,
     IonIcon,
     IonSpinner,
@@ -43,7 +43,8 @@ import { PeopleSearch } from './people-search';
       autoGrow
       [rows]="1"
       [class.certain]="value().person"
-      [fieldError]="error()"
+      [faulty]="!!error()"
+      [errorText]="error()"
       [placeholder]="placeholder()"
       [disabled]="disabled() || looking()"
       [value]="value().text"

@@ -9,7 +9,7 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { FieldError } from '../forms/field-error';
+import { Faulty } from '../../core/ui/faulty';
 import { FaultTextPipe } from '../forms/fault-text.pipe';
 import { digitsOf, NOT_DIGITS, textFault } from '../forms/fields';
 
@@ -24,7 +24,7 @@ export interface AdditionalVisitor {
   selector: 'page-add-visitor',
   imports: [
     FaultTextPipe,
-    FieldError,
+    Faulty,
     IonButton,
     IonButtons,
     IonContent,
@@ -51,7 +51,8 @@ export interface AdditionalVisitor {
           class="mandatory"
           labelPlacement="stacked"
           [type]="field.type"
-          [fieldError]="fault | faultText: field.label"
+          [faulty]="!!(fault | faultText: field.label)"
+          [errorText]="fault | faultText: field.label"
           [label]="field.label | translator"
           [value]="visitor()[field.key]"
           (ionInput)="write(field.key, $event.detail.value ?? '')"

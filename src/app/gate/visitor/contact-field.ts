@@ -9,7 +9,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { assertSuccessFlag } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { FieldError } from '../forms/field-error';
+import { Faulty } from '../../core/ui/faulty';
 import { digitsOf } from '../forms/fields';
 import { GateManagementService } from '../gate-management.service';
 import { OtpModalPage, VerifiedNumber } from './otp-modal.page';
@@ -17,14 +17,15 @@ import { OtpModalPage, VerifiedNumber } from './otp-modal.page';
 /** A visitor's mobile number, which a code can confirm. Another number has to be confirmed anew. */
 @Component({
   selector: 'contact-field',
-  imports: [FieldError, IonButton, IonIcon, IonInput, TranslatorPipe],
+  imports: [Faulty, IonButton, IonIcon, IonInput, TranslatorPipe],
   providers: [ModalController],
   template: `
     <ion-input
       type="tel"
       labelPlacement="stacked"
       [class.certain]="isVerified()"
-      [fieldError]="error()"
+      [faulty]="!!error()"
+      [errorText]="error()"
       [value]="number()"
       (ionInput)="number.set($event.detail.value ?? '')"
       (ionBlur)="touch.emit()"
