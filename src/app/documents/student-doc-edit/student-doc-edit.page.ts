@@ -61,12 +61,16 @@ export class StudentDocEditPage {
     ...failure('categories_failed'),
   });
   readonly documentName = signal(String(this.document.attachment_name ?? ''));
+  /** Until the list is there, the document can stay where it is. */
+  readonly choices = computed(
+    () => this.categories.value() ?? (this.category ? [this.category] : []),
+  );
   /** The chosen one's id; a new list keeps the choice, unless it has lost it. */
-  readonly documentCategory = linkedSignal<CategoryName[] | undefined, string | undefined>({
-    source: this.categories.value,
-    computation: (categories, previous) => {
-      const id = previous?.source ? previous.value : idOf(this.category);
-      return categories?.map(idOf).find((one) => one === id);
+  readonly documentCategory = linkedSignal<CategoryName[], string | undefined>({
+    source: this.choices,
+    computation: (choices, previous) => {
+      const id = previous ? previous.value : idOf(this.category);
+      return choices.map(idOf).find((one) => one === id);
     },
   });
   readonly changed = computed(

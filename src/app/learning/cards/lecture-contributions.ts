@@ -123,8 +123,12 @@ export class LectureContributions {
   }
 
   /** A note may have changed however its editor was closed; of a post, the editor knows. */
-  closeEditor(mayHaveSaved: boolean): void {
-    if (mayHaveSaved || this.type() === 'note') void this.rows.refresh();
+  async closeEditor(mayHaveSaved: boolean): Promise<void> {
+    if (!mayHaveSaved && this.type() !== 'note') return;
+    // Until the text stands in the list, it would look lost.
+    this.common.presentLoading('loading');
+    await this.rows.refresh();
+    await this.common.dismissloading();
   }
 
   comment({ id }: Post): void {
