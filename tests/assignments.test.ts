@@ -146,6 +146,7 @@ test('the list misses none and shows none twice while pages fail and two are del
 test('what students did on paper is evaluated one after the other, and nothing typed gets lost', async ({
   page,
   school,
+  requests,
 }) => {
   await openSignedIn(page, school, 'teacher', '/assignments');
   await page.getByText('Build a model').first().click();
@@ -172,6 +173,11 @@ test('what students did on paper is evaluated one after the other, and nothing t
   school.faults.add({ path: 'offline_evaluation', method: 'POST', status: 0 });
   await button(page, 'Save').click();
   await toast(page, 'Error occured while submitting the response.');
+  // It has arrived after all, only the reply got lost.
+  await school.fetch(
+    requests.findLast(({ method }) => method === 'POST')!,
+    {},
+  );
   await button(page, 'Save').click();
   await toast(page, 'Successfully submitted the response.');
   await expect.poll(() => marks.count()).toBe(0);

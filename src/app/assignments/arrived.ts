@@ -25,14 +25,27 @@ export const isArrived = (
 const momentOf = (time: unknown) => (time ? dayjs(time as string).valueOf() : undefined);
 const idsIn = (ids: unknown) => String([...((ids as Id[] | null) ?? [])].sort());
 
-/** The files of a record that has arrived already: what it has is not sent again, what it has too much goes. */
-export function filesToSend(stored: readonly StoredFile[], files: readonly AttachmentFile[]) {
+/**
+ * The files of a form as it sends them. After a lost reply, `onServer` are those that the record has
+ * by now: what has arrived is not sent again, and what is gone is not taken off a second time.
+ */
+export function filesToSend(
+  files: readonly AttachmentFile[],
+  stored: readonly StoredFile[],
+  onServer = stored,
+) {
   const isSame = (one: StoredFile, other: AttachmentFile) =>
     one.attachment_name === other.name && Number(one.attachment_size) === other.size;
+  const arrived = onServer.filter(({ id }) => !stored.some((one) => one.id === id));
   return [
-    ...stored.map((one) => ({ id: one.id, _destroy: !files.some((file) => isSame(one, file)) })),
+    ...onServer.map((one) => ({
+      id: one.id,
+      _destroy: arrived.includes(one)
+        ? !files.some((file) => isSame(one, file))
+        : !!stored.find(({ id }) => id === one.id)!._destroy,
+    })),
     ...files
-      .filter((file) => !stored.some((one) => isSame(one, file)))
+      .filter((file) => !arrived.some((one) => isSame(one, file)))
       .map(({ id, record }) => ({ attachment: { id, ...record } })),
   ];
 }

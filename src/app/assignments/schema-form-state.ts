@@ -1,6 +1,7 @@
 import { computed, signal, WritableSignal } from '@angular/core';
 import { allUploaded, StoredFile, totalSize } from '../core/files/attachment-field';
 import { AttachmentFile } from '../core/files/attachment-file';
+import { filesToSend } from './arrived';
 import {
   detailsOf,
   faultsOf,
@@ -83,12 +84,6 @@ export class SchemaForm {
   toSend(): Values {
     const values = valuesToSend(this.schema, this.values());
     if (!('attachments' in values)) return values;
-    return {
-      ...values,
-      attachments: [
-        ...this.stored().map(({ id, _destroy = false }) => ({ id, _destroy })),
-        ...this.files().map(({ id, record }) => ({ attachment: { id, ...record } })),
-      ],
-    };
+    return { ...values, attachments: filesToSend(this.files(), this.stored()) };
   }
 }

@@ -126,24 +126,27 @@ export class AssignmentCreatePage {
   }
 
   private request(value: Values): Observable<SaveReply> {
-    if (this.isEditMode) return this.service.updateAssignment(this.state.assignmentId!, value);
+    const form = this.form()!;
     const request = this.unanswered.length
       ? this.findArrived().pipe(
-          switchMap((stored) =>
-            stored
-              ? this.service.updateAssignment(stored.id, {
+          switchMap((record) =>
+            record
+              ? this.service.updateAssignment(record.id, {
                   ...value,
-                  attachments: filesToSend(stored.attachments, this.form()!.files()),
+                  attachments: filesToSend(form.files(), form.stored(), record.attachments),
                 })
               : this.service.createAssignment(value),
           ),
         )
-      : this.service.createAssignment(value);
+      : this.isEditMode
+        ? this.service.updateAssignment(this.state.assignmentId!, value)
+        : this.service.createAssignment(value);
     return request.pipe(tap({ error: () => this.unanswered.push(value) }));
   }
 
   /** The assignment may have arrived, and only the reply got lost. */
   private findArrived(): Observable<AssignmentEditConfig | undefined> {
+    if (this.isEditMode) return this.loadRecord();
     const titles = this.unanswered.map((sent) => sent['title']);
     return this.service.getAssignments(1, 'all', { subject_id: [this.state.subject!.id] }).pipe(
       map(listOf('assignments')),

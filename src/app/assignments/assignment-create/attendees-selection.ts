@@ -1,23 +1,18 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonList } from '@ionic/angular/ion-list';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { close } from 'ionicons/icons';
 import { load } from '../../core/http/load';
 import { MoreRows } from '../../core/lists/more-rows';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { LoadFailed } from '../../core/ui/load-failed';
+import { PageHeader } from '../../core/ui/page-header';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { AssignmentProvider } from '../assignment.provider';
 import { AssignmentSubject } from '../records';
@@ -28,37 +23,27 @@ import { AssignmentSubject } from '../records';
   imports: [
     EmptyState,
     IonButton,
-    IonButtons,
     IonCheckbox,
     IonContent,
-    IonHeader,
-    IonIcon,
     IonItem,
     IonList,
-    IonTitle,
-    IonToolbar,
     LoadFailed,
     MoreRows,
+    PageHeader,
     RowSkeletons,
     TranslatorPipe,
   ],
   providers: [ModalController],
   template: `
-    <ion-header>
-      <ion-toolbar>
-        <ion-buttons slot="start">
-          <ion-button [attr.aria-label]="'common.close' | translator" (click)="modals.dismiss()">
-            <ion-icon slot="icon-only" [icon]="closeIcon" />
-          </ion-button>
-        </ion-buttons>
-        <ion-title>{{ 'assignments.attendees_select.title' | translator }}</ion-title>
-        <ion-buttons slot="end">
-          <ion-button [disabled]="!students.value()" (click)="returnSelection()">
-            {{ 'button.save' | translator }}
-          </ion-button>
-        </ion-buttons>
-      </ion-toolbar>
-    </ion-header>
+    <page-header
+      closes
+      [heading]="'assignments.attendees_select.title' | translator"
+      [leave]="dismiss"
+    >
+      <ion-button slot="end" [disabled]="!students.value()" (click)="returnSelection()">
+        {{ 'button.save' | translator }}
+      </ion-button>
+    </page-header>
     <ion-content>
       @if (students.value(); as all) {
         @if (all.length) {
@@ -117,7 +102,7 @@ import { AssignmentSubject } from '../records';
 })
 export class AttendeesSelectionComponent {
   private readonly service = inject(AssignmentProvider);
-  readonly modals = inject(ModalController);
+  private readonly modals = inject(ModalController);
 
   readonly subject = input.required<AssignmentSubject>();
   readonly selectedAttendees = input<Id[]>([]);
@@ -131,7 +116,8 @@ export class AttendeesSelectionComponent {
   readonly isSelectedAll = computed(
     () => !!this.students.value()?.every(({ id }) => this.selected().has(id)),
   );
-  readonly closeIcon = close;
+
+  readonly dismiss = () => void this.modals.dismiss();
 
   onSelect(id: Id, isSelected: boolean): void {
     this.selected.update((selected) => {

@@ -3,7 +3,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { map, tap } from 'rxjs';
+import { map, Observable, of, switchMap, tap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/http/load';
 import { assertSuccess } from '../../core/http/reply';
@@ -14,7 +14,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 import { LoadFailed } from '../../core/ui/load-failed';
 import { SendButton } from '../../core/ui/send-button';
-import { AssignmentProvider } from '../assignment.provider';
+import { AssignmentProvider, OfflineEvaluation } from '../assignment.provider';
 import { Assignment, EVALUATION_TYPE_GRADE, EVALUATION_TYPE_MARKS } from '../records';
 import { faultsOf, FormSchema, isOn, startValues, Values, valuesToSend } from '../schema-form';
 
@@ -71,8 +71,7 @@ export class OfflineAssignmentEvaluationFormComponent {
 
   protected readonly evaluation = load({
     params: this.studentId,
-    stream: (studentId) =>
-      this.service.getOfflineAssignmentResponseSchema(this.assignment().id, studentId),
+    stream: (studentId) => this.ask(studentId),
     forbidden: 'stay',
     toast: null,
   });
@@ -93,9 +92,14 @@ export class OfflineAssignmentEvaluationFormComponent {
   );
   protected readonly touched = signal<Record<string, boolean>>({});
   protected readonly submission = new Submission();
+  private hasFailed = false;
   protected readonly isClosed = computed(
     () => !!this.assignment().is_completed || this.submission.sending(),
   );
+
+  private ask(studentId: Id): Observable<OfflineEvaluation> {
+    return this.service.getOfflineAssignmentResponseSchema(this.assignment().id, studentId);
+  }
 
   protected change(name: string, value: unknown): void {
     const values = { ...this.values(), [name]: value };
@@ -145,16 +149,18 @@ export class OfflineAssignmentEvaluationFormComponent {
     if (FIELDS.some((name) => this.faults()[name])) return;
     const studentId = this.studentId();
     const drafts = this.drafts();
-    const responseId = this.evaluation.value()?.data?.assignment_answer?.id;
+    const assignmentId = this.assignment().id;
     const responseData = valuesToSend(this.schema(), this.values());
-    const request =
-      responseId === undefined
-        ? this.service.createOfflineAssignmentResponse({
-            assignmentId: this.assignment().id,
-            studentId,
-            responseData,
-          })
-        : this.service.updateOfflineAssignmentResponse({ responseId, studentId, responseData });
+    // What was sent may have arrived, and only the reply got lost: then it is changed, not doubled.
+    const stored = this.hasFailed ? this.ask(studentId) : of(this.evaluation.value()!);
+    const request = stored.pipe(
+      switchMap(({ data }) => {
+        const responseId = data?.assignment_answer?.id;
+        return responseId === undefined
+          ? this.service.createOfflineAssignmentResponse({ assignmentId, studentId, responseData })
+          : this.service.updateOfflineAssignmentResponse({ responseId, studentId, responseData });
+      }),
+    );
     this.submission
       .send(
         request.pipe(
@@ -162,8 +168,7 @@ export class OfflineAssignmentEvaluationFormComponent {
           tap({
             // Also when the form was folded meanwhile.
             next: () => drafts.update(({ [studentId]: _, ...others }) => others),
-            // It may have arrived all the same: then the next try must change it, not add another.
-            error: () => this.evaluation.reload(),
+            error: () => (this.hasFailed = true),
           }),
         ),
         {

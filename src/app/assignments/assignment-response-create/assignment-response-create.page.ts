@@ -3,7 +3,7 @@ import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { map, Observable, switchMap, tap } from 'rxjs';
+import { map, Observable, of, switchMap, tap } from 'rxjs';
 import { load } from '../../core/http/load';
 import { Refusal } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
@@ -106,27 +106,28 @@ export class AssignmentResponseCreatePage {
   }
 
   private request(answer: Values): Observable<AnswerSaved> {
-    if (this.isEditMode)
-      return this.service.updateAssignmentResponse(this.state.responseId!, answer);
-    const { assignmentId } = this.state;
-    const submit = this.service.submitAssignmentResponse(assignmentId!, answer);
-    if (!this.hasFailed) return submit;
+    const { assignmentId, responseId } = this.state;
+    const submit = () => this.service.submitAssignmentResponse(assignmentId!, answer);
+    if (!this.hasFailed)
+      return this.isEditMode
+        ? this.service.updateAssignmentResponse(responseId!, answer)
+        : submit();
     // The answer may have arrived, and only the reply got lost: then it is changed, not doubled.
-    return this.service
-      .getAssignment(assignmentId!)
-      .pipe(
-        switchMap(({ assignment_answers: answers }) =>
-          answers?.length ? this.change(answers[0].id, answer) : submit,
-        ),
-      );
+    const arrived = this.isEditMode
+      ? of(responseId)
+      : this.service
+          .getAssignment(assignmentId!)
+          .pipe(map(({ assignment_answers: answers }) => answers?.[0]?.id));
+    return arrived.pipe(switchMap((id) => (id === undefined ? submit() : this.change(id, answer))));
   }
 
   private change(answerId: Id, answer: Values): Observable<AnswerSaved> {
+    const form = this.form()!;
     return this.service.getResponseEditConfigs(answerId).pipe(
       switchMap(({ attachments }) =>
         this.service.updateAssignmentResponse(answerId, {
           ...answer,
-          attachments: filesToSend(attachments, this.form()!.files()),
+          attachments: filesToSend(form.files(), form.stored(), attachments),
         }),
       ),
     );

@@ -194,6 +194,9 @@ export class AssignmentResponseDetailsPage {
           : 'assignment_response_details.failed_to_accept_the_assignment_response',
       })
       .subscribe(() => {
+        this.touched.set(false);
+        this.remarks.accept.set('');
+        this.remarks.reject.set('');
         void this.navigation.navigateForward('/assignment-details', {
           replaceUrl: !isRejected,
           state: { assignmentId },

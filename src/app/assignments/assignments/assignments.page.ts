@@ -154,7 +154,7 @@ export class AssignmentsPage {
   readonly deleted = signal<Assignment | undefined>(undefined);
 
   ionViewWillEnter(): void {
-    void this.assignments.refresh();
+    void this.assignments.refreshAll();
   }
 
   onTabChange(tab: Tab): void {

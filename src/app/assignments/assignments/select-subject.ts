@@ -1,5 +1,7 @@
 import { Directive, inject, output } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
+import { map } from 'rxjs';
+import { listOf } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { Texts } from '../../core/texts/texts.service';
 import { AssignmentProvider } from '../assignment.provider';
@@ -18,10 +20,10 @@ export class SelectSubjectDirective {
 
   protected selectSubject(): void {
     this.submission
-      .send(this.service.getSubjects(), { loader: 'Loading subjects' })
-      .subscribe(({ success, subjects }) => {
-        void (success === true && subjects?.length ? this.ask(subjects) : this.tellOfNone());
-      });
+      .send(this.service.getSubjects().pipe(map(listOf('subjects'))), {
+        loader: 'Loading subjects',
+      })
+      .subscribe((subjects) => void (subjects.length ? this.ask(subjects) : this.tellOfNone()));
   }
 
   private async ask(subjects: AssignmentSubject[]): Promise<void> {
