@@ -95,8 +95,8 @@ export class AttendanceReportPage {
   );
   readonly peopleOutline = peopleOutline;
 
-  showTab(type: Tab): void {
-    this.type.set(type);
+  /** A tap asks anew, also one on the tab that is shown. */
+  renew(type: Tab): void {
     (type === 'overviews' ? this.overview : this.attendances).reload();
   }
 
