@@ -69,6 +69,21 @@ describe('PagedList', () => {
     },
   );
 
+  it('renews all pages at once for who comes back to his place', () => {
+    const list = create();
+    answer('b');
+    list.loadMore();
+    answer('c');
+    void list.refreshAll();
+    const [first, second] = requests.slice(2);
+    second.reply.next(['b', 'c']);
+    expect(list.rows()).toEqual(['b', 'c']);
+    first.reply.next(['a', 'b']);
+    expect(list.rows()).toEqual(['a', 'b', 'c']);
+    list.loadMore();
+    expect(pages()).toEqual([1, 2, 1, 2, 3]);
+  });
+
   it('leaves its rows alone when a list that never ends brings nothing new', () => {
     const list = create({ endsAfter: () => false });
     answer({ id: 1 });

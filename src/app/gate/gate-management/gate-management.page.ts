@@ -83,7 +83,7 @@ export class GateManagementPage {
   readonly icons = { add, chevronForward, close };
 
   ionViewWillEnter(): void {
-    for (const { records } of this.lists) void records.refresh();
+    for (const { records } of this.lists) void records.refreshAll();
   }
 
   showTab(kind: GateKind): void {

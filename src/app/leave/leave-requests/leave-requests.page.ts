@@ -76,8 +76,8 @@ export class LeaveRequestsPage {
   /** A decision moves an application from one list to the other. */
   ionViewWillEnter(): void {
     if (!this.employeeId) return;
-    void this.lists.pending.refresh();
-    void this.lists.past.refresh();
+    void this.lists.pending.refreshAll();
+    void this.lists.past.refreshAll();
   }
 
   showTab(type: Tab): void {
