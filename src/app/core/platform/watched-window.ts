@@ -10,7 +10,7 @@ export interface WindowEvent {
   url: string;
 }
 
-/** What the plug-in lays into the page of an installed app. */
+/** What `cordova-plugin-inappbrowser` lays into the page of an installed app. */
 interface PhoneWindow {
   addEventListener(
     type: WindowEvent['type'] | 'exit',
