@@ -93,6 +93,15 @@ describe('PagedList', () => {
     expect([list.rows() === rows, list.ended()]).toEqual([true, false]);
   });
 
+  it('looks for more where a list that never ends was empty', () => {
+    const list = create({ endsAfter: () => false });
+    answer({ id: 1 });
+    list.loadMore();
+    answer();
+    list.loadMore();
+    expect(pages()).toEqual([1, 2, 2]);
+  });
+
   it('replaces a row in its place, known by what the list was told', () => {
     const list = create({ idOf: (row) => (row as Leave).kind + String((row as Leave).id) });
     answer({ id: 1, kind: 'leave' }, { id: 1, kind: 'absence' });

@@ -3,6 +3,9 @@ import { defer, finalize, first, forkJoin, Observable, Subscription } from 'rxjs
 import { FailureRules, Failures } from '../http/failures.service';
 import { AT_ONCE } from './more-rows';
 
+/** Pages that are asked for side by side. */
+const MOST_AT_ONCE = 10;
+
 interface Options<Row> extends FailureRules {
   /** What tells a row from the others: its `id`, or all that it holds, unless you say otherwise. */
   idOf?: (row: Row) => string | number | undefined;
@@ -70,9 +73,12 @@ export class PagedList<Row> {
     return this.renew(1);
   }
 
-  /** The same for all pages that are here: who comes back to the list finds his place. */
+  /**
+   * The same for all pages that are here: who comes back to the list finds his place. Of a very long
+   * list, the rest comes again as he scrolls.
+   */
   refreshAll(): Promise<void> {
-    return this.renew(this.lastPage || 1);
+    return this.renew(Math.min(this.lastPage || 1, MOST_AT_ONCE));
   }
 
   /** Draws more of what is here, asks for the next page, or again for the one that failed. */
@@ -148,7 +154,8 @@ export class PagedList<Row> {
     const goesOn = added.length > 0 || (this.movedUp && newest.length > 0);
     // Where nothing came, the rows stay the same ones, and `<list-end>` waits for the user.
     if (page === 1 || goesOn) this.loadedRows.set([...rows, ...added]);
-    this.lastPage = page;
+    // What comes to a list that never ends comes to the page that was empty.
+    if (page === 1 || newest.length) this.lastPage = page;
     this.movedUp = false;
     const ended = this.options.endsAfter?.(newest, page, this.loaded()) ?? !goesOn;
     this.state.set(ended ? 'ended' : 'idle');

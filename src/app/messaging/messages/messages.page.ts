@@ -129,7 +129,7 @@ export class MessagesPage {
         filter(() => this.isOpen),
         takeUntilDestroyed(),
       )
-      .subscribe(() => void this.chats.refresh());
+      .subscribe(() => void this.chats.refreshAll());
   }
 
   ionViewWillEnter(): void {
@@ -152,7 +152,7 @@ export class MessagesPage {
   async loadPage(): Promise<void> {
     if (!this.messagePermissons.isLoading()) this.messagePermissons.reload();
     this.refreshing.set(true);
-    await this.shown().refresh();
+    await this.shown().refreshAll();
     this.refreshing.set(false);
   }
 
