@@ -67,7 +67,7 @@ import { AssignmentSubject } from '../records';
     }
     <ng-template #name let-subject="subject">
       {{ subject.name }}
-      @if (subject.batch_name) {
+      @if (subject.batch_name && namesClasses()) {
         <small>( {{ subject.batch_name }} )</small>
       }
     </ng-template>
@@ -90,6 +90,17 @@ export class SubjectList {
         ?.map(({ id }) => id) ?? [],
   );
   readonly isAllSelected = computed(() => this.ids().every((id) => this.selected().includes(id)));
+
+  /** Among many subjects of one class, its name would only be in the way. */
+  readonly namesClasses = computed(
+    () =>
+      !this.isMultiSelect() ||
+      new Set(
+        this.subjects()
+          .value()
+          ?.map(({ batch_name }) => batch_name),
+      ).size > 1,
+  );
 
   /** They stay in the order of the list. */
   select(id: Id, isSelected: boolean): void {
