@@ -19,7 +19,7 @@ import { Faulty } from '../core/ui/faulty';
 import { DateField } from '../core/ui/date-field';
 import { AttendeesSelectionComponent } from './assignment-create/attendees-selection';
 import { AssignmentSubject } from './records';
-import { choicesOf, inputOf, lacksEntry } from './schema-form';
+import { choicesOf, inputOf } from './schema-form';
 import { SchemaForm } from './schema-form-state';
 
 /**
@@ -62,7 +62,6 @@ export class SchemaFields {
 
   protected readonly inputOf = inputOf;
   protected readonly choicesOf = choicesOf;
-  protected readonly lacksEntry = lacksEntry;
 
   /** Whether it can be sent; else the first field that keeps it back comes into view, with its message. */
   check(): boolean {

@@ -3,15 +3,14 @@ import { allUploaded, StoredFile, totalSize } from '../core/files/attachment-fie
 import { AttachmentFile } from '../core/files/attachment-file';
 import { filesToSend } from './arrived';
 import {
-  detailsOf,
   faultsOf,
   FormSchema,
   isOn,
   fileLimitsOf,
-  lacksEntry,
   startValues,
   Values,
   valuesToSend,
+  withDetails,
 } from './schema-form';
 
 /** A form that is being filled in; `<schema-fields>` shows it. */
@@ -23,18 +22,14 @@ export class SchemaForm {
   readonly stored: WritableSignal<readonly StoredFile[]>;
   /** Fields whose faults show, as the user has been there. */
   readonly touched = signal<Record<string, boolean>>({});
-  readonly details;
+  readonly schema: FormSchema;
   readonly fileLimits;
 
-  constructor(
-    readonly schema: FormSchema,
-    values: Values = {},
-    stored: readonly StoredFile[] = [],
-  ) {
-    this.start = startValues(schema, values);
+  constructor(schema: FormSchema, values: Values = {}, stored: readonly StoredFile[] = []) {
+    this.schema = withDetails(schema);
+    this.start = startValues(this.schema, values);
     this.values = signal(this.start);
     this.stored = signal(stored);
-    this.details = detailsOf(schema);
     this.fileLimits = fileLimitsOf(schema);
   }
 
@@ -48,10 +43,7 @@ export class SchemaForm {
     );
   });
   readonly isComplete = computed(
-    () =>
-      !Object.keys(this.faults()).length &&
-      !this.hasTooManyFiles() &&
-      !this.details.some((detail, place) => lacksEntry(detail, this.detailTexts()[place])),
+    () => !Object.keys(this.faults()).length && !this.hasTooManyFiles(),
   );
   readonly isUploaded = computed(() => allUploaded(this.files()));
   readonly changed = computed(
@@ -61,19 +53,10 @@ export class SchemaForm {
       this.stored().some(({ _destroy }) => _destroy),
   );
 
-  detailTexts = (): string[] => this.values()['additional_details'] as string[];
-
   isOn = (name: string): boolean => isOn(this.schema, name, this.values());
 
   change(name: string, value: unknown): void {
     this.values.update((values) => ({ ...values, [name]: value }));
-  }
-
-  changeDetail(place: number, text: string): void {
-    this.change(
-      'additional_details',
-      this.detailTexts().map((before, index) => (index === place ? text : before)),
-    );
   }
 
   touch(...names: string[]): void {

@@ -6,6 +6,7 @@ import {
   startValues,
   Values,
   valuesToSend,
+  withDetails,
 } from './schema-form';
 
 const SCHEMA: FormSchema = {
@@ -94,5 +95,23 @@ it('sends times as the clock on the wall shows them', () => {
   expect(valuesToSend(schema, { duedate: '2026-03-29T22:00', marks: '٧٫٥' })).toEqual({
     duedate: '2026-03-29T22:00:00',
     marks: 7.5,
+  });
+});
+
+it('takes the school’s own fields for fields like any others, and sends them as a list of texts', () => {
+  const schema = withDetails({
+    additional_details: {
+      type: 'array',
+      items: [
+        { id: 7, type: 'text_field', label: 'Room', is_mandatory: true },
+        { id: 3, type: 'select_box', label: 'Year', options: ['2026', '2027'] },
+        { id: 4, type: 'not known yet', label: 'Colour', is_mandatory: true },
+      ],
+    },
+  });
+  const values = startValues(schema, { additional_details: ['', '2027'] });
+  expect(keys(faultsOf(schema, values))).toEqual({ 'additional_details/7': 'required' });
+  expect(valuesToSend(schema, { ...values, 'additional_details/7': 'Library' })).toEqual({
+    additional_details: ['Library', '2027', ''],
   });
 });

@@ -24,6 +24,8 @@ export interface SchemaField {
   count?: number;
   /** Off, whatever its parent holds. */
   locked?: boolean;
+  /** Of one of the school's own fields: where its text stands in `additional_details`. */
+  place?: number;
 }
 
 /** The fields by the names under which their values are sent, in the order of the screen. */
@@ -47,6 +49,26 @@ export const choicesOf = ({ type, items, options }: SchemaField): Choice[] =>
 export const detailsOf = (schema: FormSchema): AdditionalDetail[] =>
   (schema['additional_details']?.items ?? []) as AdditionalDetail[];
 
+/** The school's own fields follow their heading, like any others. */
+export const withDetails = (schema: FormSchema): FormSchema =>
+  Object.fromEntries(
+    Object.entries(schema).flatMap(([name, field]) => [
+      [name, field],
+      ...(name === 'additional_details' ? detailsOf(schema) : []).map(
+        ({ id, type, label, is_mandatory, options }, place) => [
+          `${name}/${id}`,
+          {
+            type,
+            label,
+            place,
+            optional: !is_mandatory,
+            items: options?.map((option) => ({ name: option, value: option })),
+          },
+        ],
+      ),
+    ]),
+  ) as FormSchema;
+
 /** Of each file that is attached. */
 export function fileLimitsOf({ attachments }: FormSchema): FileLimits | undefined {
   const { mime_types: allowedTypes, max: allowedSize } =
@@ -57,6 +79,7 @@ export function fileLimitsOf({ attachments }: FormSchema): FileLimits | undefine
 
 export type InputKind =
   | 'text'
+  | 'area'
   | 'editor'
   | 'date'
   | 'files'
@@ -67,8 +90,17 @@ export type InputKind =
   | 'number'
   | 'details';
 
+const DETAIL_INPUTS: Record<string, InputKind> = {
+  date: 'date',
+  select_box: 'choice',
+  radio_button: 'radios',
+  text_field: 'text',
+  text_area: 'area',
+};
+
 /** What the user fills a field in with; nothing for those that the form itself fills, or can't. */
-export function inputOf(name: string, { type, items }: SchemaField): InputKind | undefined {
+export function inputOf(name: string, { type, items, place }: SchemaField): InputKind | undefined {
+  if (place !== undefined) return DETAIL_INPUTS[type ?? ''];
   if (name === 'subject_id' || name === 'is_published') return undefined;
   if (name === 'attachments') return 'files';
   if (name === 'student_ids') return 'students';
@@ -86,15 +118,17 @@ export const startValues = (schema: FormSchema, stored: Values = {}): Values =>
   Object.fromEntries(
     Object.entries(schema).map(([name, field]) => [
       name,
-      stored[name] ?? startValue(name, field, schema),
+      (field.place === undefined
+        ? stored[name]
+        : (stored['additional_details'] as string[] | undefined)?.[field.place]) ??
+        startValue(name, field),
     ]),
   );
 
-function startValue(name: string, field: SchemaField, schema: FormSchema): unknown {
-  if (name === 'additional_details') return detailsOf(schema).map(() => '');
+function startValue(name: string, field: SchemaField): unknown {
   if (name === 'maximum_mark' || name === 'total_marks') return 0;
   if (field.type === 'array') return [];
-  if (field.type === 'text') return '';
+  if (field.type === 'text' || field.place !== undefined) return '';
   return field.type === 'boolean' ? (field.default ?? false) : null;
 }
 
@@ -144,6 +178,8 @@ export function faultsOf(
 function faultsIn(name: string, field: SchemaField, value: unknown, mayBeBlank: boolean): Fault[] {
   const { optional, min, max } = field;
   const label = nameOf(name, field);
+  if (field.place !== undefined)
+    return optional || value ? [] : [['assignments.errors.required', { field: label }]];
   const missing: Fault[] = [['assignments.errors.select', { field: label }]];
   switch (inputOf(name, field)) {
     // They tell of their faults themselves.
@@ -189,17 +225,21 @@ function nameOf(name: string, { label }: SchemaField): string {
   return known[name] ?? label ?? name;
 }
 
-/** Whether one of the school's own fields lacks what it needs. */
-export const lacksEntry = ({ is_mandatory }: AdditionalDetail, text: string): boolean =>
-  !!is_mandatory && !text;
-
 /** Fields that are off are left out. */
-export const valuesToSend = (schema: FormSchema, values: Values): Values =>
-  Object.fromEntries(
-    Object.keys(schema)
-      .filter((name) => isOn(schema, name, values))
-      .map((name) => [name, valueToSend(schema[name], values[name])]),
+export function valuesToSend(schema: FormSchema, values: Values): Values {
+  const names = Object.keys(schema).filter((name) => isOn(schema, name, values));
+  const details = names.filter((name) => schema[name].place !== undefined);
+  return Object.fromEntries(
+    names
+      .filter((name) => !details.includes(name))
+      .map((name) => [
+        name,
+        name === 'additional_details'
+          ? details.map((detail) => values[detail])
+          : valueToSend(schema[name], values[name]),
+      ]),
   );
+}
 
 function valueToSend({ type }: SchemaField, value: unknown): unknown {
   if (type === 'text') return value;
