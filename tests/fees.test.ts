@@ -22,8 +22,16 @@ const comeBack = (page: Page) =>
 test('a fee is paid in part, and shows so with its receipt', async ({ page, school }) => {
   await openSignedIn(page, school, 'student', '/fees');
   await card(page, 'Tuition fee').getByRole('button', { name: 'View Fees' }).click();
-  await page.getByRole('textbox', { name: 'Enter the amount to pay' }).fill('٧٥٠');
-  const payment = await handOver(page);
+  const amount = page.getByRole('textbox', { name: 'Enter the amount to pay' });
+  await amount.fill('٧٥٠');
+  // Who looks at another app while the payment page is on its way still pays what he has typed.
+  const late = school.faults.hold('fee_details');
+  const popup = handOver(page);
+  await late.asked;
+  await comeBack(page);
+  await expect.poll(() => amount.inputValue()).toBe('1500.00');
+  late.release();
+  const payment = await popup;
   await payment.getByText('Total: £ 750.00').waitFor();
   await payment.getByRole('button', { name: 'Pay', exact: true }).click();
   await payment.getByText('Thank you').waitFor();
@@ -89,6 +97,7 @@ test('several fees are paid at once, and nothing stays chosen', async ({
   await payment.getByText('Thank you').waitFor();
   await comeBack(page);
   await page.getByText('Max. 749.50').waitFor();
+  await page.getByText('please wait before you pay again').waitFor();
   expect(await page.getByRole('checkbox', { checked: true }).count()).toBe(0);
   expect(await page.getByRole('checkbox', { name: 'Transport Fees' }).count()).toBe(0);
 });

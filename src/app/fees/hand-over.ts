@@ -18,6 +18,8 @@ export class HandOver {
   readonly sending = this.submission.sending;
   /** The user has tried to pay. */
   readonly started = signal(false);
+  /** He has seen the payment page: what he paid there may not be known here yet. */
+  readonly opened = signal(false);
 
   constructor(private readonly renew: () => void) {
     onReturn(() => {
@@ -36,6 +38,7 @@ export class HandOver {
 
   private async open(address: string): Promise<void> {
     if (await this.outside.openInBrowser(address)) {
+      this.opened.set(true);
       this.bus.publish('fees:handed_over');
       this.renew();
     } else {

@@ -100,12 +100,13 @@ export class FeesDetailsPage {
   }
 
   launch(): void {
+    // Who looks at another app meanwhile finds the whole amount in the field again.
+    const amount = amountIn(this.amountToPay());
     this.handOver.start(this.request(), (record) => {
       this.record.set(record);
       // The page says why.
       if (record.blocked || this.isBarred()) return undefined;
       const { feeDetails, onlinePaymentDetails: payment } = record.fees;
-      const amount = amountIn(this.amountToPay());
       const obstacle = obstacleTo(record.fees, amount);
       if (obstacle) {
         alert(this.texts.get(obstacle));
