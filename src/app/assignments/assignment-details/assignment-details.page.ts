@@ -1,5 +1,4 @@
 import { Component, computed, inject, linkedSignal, signal, viewChild } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -13,8 +12,7 @@ import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ellipsisVertical, send } from 'ionicons/icons';
-import { interval, map, Observable } from 'rxjs';
-import { dayjs } from '../../core/dates/dates';
+import { map, Observable } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/http/load';
 import { assertSuccess, Reply } from '../../core/http/reply';
@@ -30,8 +28,9 @@ import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { UserService } from '../../core/user/user.service';
 import { CommentsSectionComponent } from '../../news/comments/comments-section';
 import { AssignmentProvider } from '../assignment.provider';
+import { overdue } from '../overdue';
 import { COMPLETE_QUESTION, DELETE_QUESTION, PUBLISH_QUESTION } from '../questions';
-import { Assignment, isOverdue } from '../records';
+import { Assignment } from '../records';
 import { AssignmentOverviewComponent } from './assignment-overview';
 import { AssignmentResponseListComponent } from './assignment-response-list';
 import { AttendeesListComponent } from './attendees-list';
@@ -129,11 +128,7 @@ export class AssignmentDetailsPage {
       !this.assignment()!.is_completed &&
       this.isAnsweredHere(),
   );
-  /** The due time may come while the page is open. */
-  private readonly now = toSignal(interval(10_000).pipe(map(() => dayjs())), {
-    initialValue: dayjs(),
-  });
-  readonly isOverdue = computed(() => isOverdue(this.assignment()!, this.now()));
+  readonly isOverdue = overdue(this.assignment);
 
   readonly submission = new Submission();
 

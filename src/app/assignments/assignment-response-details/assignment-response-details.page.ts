@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -10,9 +9,8 @@ import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { NavController } from '@ionic/angular/nav-controller';
 import { PopoverController } from '@ionic/angular/popover-controller';
 import { pencil } from 'ionicons/icons';
-import { interval, map } from 'rxjs';
+import { map } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
-import { dayjs } from '../../core/dates/dates';
 import { FileLink } from '../../core/files/file-link';
 import { formatFileSize } from '../../core/files/file-size';
 import { load } from '../../core/http/load';
@@ -30,7 +28,7 @@ import { UserService } from '../../core/user/user.service';
 import { CommentsSectionComponent } from '../../news/comments/comments-section';
 import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
 import { AssignmentProvider } from '../assignment.provider';
-import { isOverdue } from '../records';
+import { overdue } from '../overdue';
 import { evaluationToSend, markFault, resultOf, scaleOf } from './evaluation';
 import { RemarksPopoverPage } from './remarks-popover.page';
 
@@ -97,9 +95,7 @@ export class AssignmentResponseDetailsPage {
   });
   readonly assignment = computed(() => this.record.value()?.assignment);
 
-  private readonly now = toSignal(interval(10_000).pipe(map(() => dayjs())), {
-    initialValue: dayjs(),
-  });
+  private readonly isOverdue = overdue(this.assignment);
   readonly mayEdit = computed(() => {
     const assignment = this.assignment();
     return (
@@ -108,7 +104,7 @@ export class AssignmentResponseDetailsPage {
       !!assignment &&
       assignment.is_online !== false &&
       !assignment.is_completed &&
-      !isOverdue(assignment, this.now())
+      !this.isOverdue()
     );
   });
   readonly isEvaluated = computed(
