@@ -140,6 +140,8 @@ export class OfflineAssignmentEvaluationFormComponent {
     return this.texts.get('offline_assignment_evaluation.required.');
   });
 
+  /** Schools offer "0" where the record has 0. */
+  protected readonly isSame = (status: unknown, other: unknown) => String(status) === String(other);
   /** "0" is handed in, others are written like names: "Accepted". */
   protected readonly statusText = (status: unknown): string =>
     `offline_assignment_evaluation.statuses.${String(status)}`;
