@@ -4,16 +4,14 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { downloadOutline } from 'ionicons/icons';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 
-/** A payment with its receipt: `<receipt-row [heading]="…" [lines]="[…]" [amount]="…" (download)="…" />`. */
+/** A payment with its receipt, and a `div` for each further line: `<receipt-row [heading]="…" [amount]="…" (download)="…"><div>…</div></receipt-row>`. */
 @Component({
   selector: 'receipt-row',
   imports: [IonButton, IonIcon, TranslatorPipe],
   template: `
-    <div>
+    <div class="facts">
       <h3>{{ heading() }}</h3>
-      @for (line of lines(); track $index) {
-        <p>{{ line }}</p>
-      }
+      <ng-content />
     </div>
     <div class="amount">
       <bdi>{{ amount() }}</bdi>
@@ -31,17 +29,16 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
       flex-wrap: wrap;
       justify-content: space-between;
       padding-block: var(--space-s);
-    }
-    :host + :host {
       border-top: 1px solid var(--line);
     }
-    h3,
-    p {
-      margin: 0;
+    .facts {
       font-size: var(--text-s);
-    }
-    p {
       color: var(--text-quiet);
+    }
+    h3 {
+      margin: 0;
+      font-size: inherit;
+      color: var(--ink);
     }
     .amount {
       margin-inline-start: auto;
@@ -60,7 +57,6 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
 })
 export class ReceiptRow {
   readonly heading = input.required<string>();
-  readonly lines = input.required<string[]>();
   readonly amount = input.required<string>();
   readonly hasFile = input(false);
   readonly download = output();

@@ -47,9 +47,9 @@ export class LeaveService {
   }
 
   /** An absence may have the id of an application. */
-  leaveStatus(employeeId: Id, leaveId: Id, markedAsAbsent = false): Observable<LeaveReply> {
+  leaveStatus(employeeId: Id, leaveId: Id, markedAsAbsent?: boolean): Observable<LeaveReply> {
     return this.http.get<LeaveReply>(urlOf(employeeId, leaveId), {
-      params: { marked_as_absent: markedAsAbsent },
+      params: { marked_as_absent: !!markedAsAbsent },
     });
   }
 

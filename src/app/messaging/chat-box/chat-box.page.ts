@@ -151,6 +151,8 @@ export class ChatBoxPage {
             catchError((error: unknown) => {
               this.outgoing.set(others);
               this.write(sent.text, sent.attachments);
+              // Where only the answer got lost, the message stands there, and nobody sends it again.
+              this.conversation.reload();
               throw error;
             }),
           ),
