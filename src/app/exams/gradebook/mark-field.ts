@@ -17,7 +17,7 @@ import { Numeric } from './mark-records';
 })
 export class MarkField {
   readonly markField = input.required<Numeric>();
-  /** Takes nothing, but keeps the cursor, and with it the keyboard. */
+  /** Takes nothing, but keeps the cursor, and with it the keyboard, until somebody types. */
   readonly deaf = input(false);
   readonly typed = output<string>();
   readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
@@ -33,7 +33,11 @@ export class MarkField {
   }
 
   take(): void {
-    if (this.deaf()) return this.show();
+    if (this.deaf()) {
+      this.show();
+      // Else the first digit of a mark is lost here, and the second one makes a mark of its own.
+      return this.field.blur();
+    }
     const text = cleanMark(this.field.value);
     if (text !== this.field.value) this.field.value = text;
     this.typed.emit(text);

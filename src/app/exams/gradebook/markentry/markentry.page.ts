@@ -99,6 +99,7 @@ export class MarkentryPage {
       !['marks_submitted', 'marks_submitting'].includes(this.submissionStatus() ?? ''),
   );
   readonly submission = new Submission();
+  private editing = false;
   /** The student whose skills or attributes show. */
   readonly unfolded = signal<MarkRow | undefined>(undefined);
 
@@ -123,12 +124,16 @@ export class MarkentryPage {
   }
 
   async edit(): Promise<void> {
+    // A second tap would open the marks twice, and the lower ones would overwrite what is saved above.
+    if (this.editing) return;
+    this.editing = true;
     const modal = await this.modals.create({
       component: MarkpostingPage,
       componentProps: { sheet: this.sheet.value(), examMode: this.state.examData.examMode },
     });
     await modal.present();
     await modal.onDidDismiss();
+    this.editing = false;
     this.visit.update((count) => count + 1);
   }
 
