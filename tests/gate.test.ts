@@ -171,7 +171,11 @@ test("a parent's visit goes out with his number confirmed, a photo and who comes
   const form = await openForm(page, school, 'User Visit', 'Parent', 'Student Name');
   const name = form.getByLabel('Student Name');
   // The guardians of the first student come when the second one is chosen.
-  const [first, second] = school.schools[0].students;
+  const { students } = school.schools[0];
+  const [first] = students;
+  const second = students.find(
+    ({ batch, guardians }) => batch !== first.batch && guardians.length,
+  )!;
   const late = school.faults.hold(`student_id=${first.id}`);
   await name.fill(first.full_name);
   await form.locator('li').first().click();

@@ -170,8 +170,12 @@ export class GateForm {
   /** Typed, picked from the suggestions, or found by his card. */
   choosePerson(name: PersonChoice): void {
     const next = withPerson(this.personInGroup(), name);
-    const isEmptied = !name.text && this.tab() === 'secondTab';
-    this.merge({ ...next, ...(isEmptied && { batch: null }), parent: null });
+    if (!name.person) {
+      // Where the group comes first, names are typed within it; else it means nothing without one.
+      if (this.tab() === 'firstTab') next.batch = this.personInGroup().batch;
+      else if (!name.text) next.batch = null;
+    }
+    this.merge({ ...next, parent: null });
   }
 
   protected chooseGroup(batch: string | null): void {

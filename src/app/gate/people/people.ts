@@ -31,11 +31,15 @@ export interface PersonInGroup {
   batch: string | null;
 }
 
-/** The group follows a person who is picked. */
-export const withPerson = ({ batch }: PersonInGroup, name: PersonChoice): PersonInGroup => ({
-  name,
-  batch: name.person?.batchId == null ? batch : String(name.person.batchId),
-});
+/** The group comes with a person who is picked, and goes with him: the next one may be in another. */
+export function withPerson(
+  { name: { person: former }, batch }: PersonInGroup,
+  name: PersonChoice,
+): PersonInGroup {
+  if (!name.person) return { name, batch: former ? null : batch };
+  const home = name.person.batchId;
+  return { name, batch: home == null ? batch : String(home) };
+}
 
 /** Nobody stays who belongs to another group. */
 export function withGroup({ name }: PersonInGroup, batch: string | null): PersonInGroup {

@@ -45,6 +45,9 @@ import { PeopleSearch } from './people-search';
       [class.certain]="value().person"
       [faulty]="!!error()"
       [errorText]="error()"
+      [helperText]="
+        found.value()?.length === 0 ? ('user_entry.nobody_found' | translator) : undefined
+      "
       [placeholder]="placeholder()"
       [disabled]="disabled() || looking()"
       [value]="value().text"
