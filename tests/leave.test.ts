@@ -44,6 +44,7 @@ test('a teacher applies for several days with two files, one of which fails at f
   expect(await send.isDisabled()).toBe(true);
   await page.getByRole('button', { name: 'Upload again' }).click();
   await button(page, 'Add Attachments').click();
+  await expect.poll(() => page.locator('attachment-chip').count()).toBe(2);
   await expect.poll(() => send.isEnabled()).toBe(true);
   await send.click();
 
