@@ -10,6 +10,7 @@ import { DateField } from '../core/ui/date-field';
   imports: [DateField, TranslatorPipe],
   template: `
     <date-field
+      class="mandatory"
       [required]="true"
       [label]="'filter_modal.from_date' | translator"
       [latest]="latest"
@@ -17,6 +18,7 @@ import { DateField } from '../core/ui/date-field';
       (valueChange)="beginOn($event)"
     />
     <date-field
+      class="mandatory"
       [required]="true"
       [label]="'filter_modal.to_date' | translator"
       [earliest]="from()"

@@ -64,9 +64,7 @@ export class ScanPage {
   private readonly video = viewChild.required<ElementRef<HTMLVideoElement>>('video');
   private readonly frame = viewChild.required<ElementRef<HTMLElement>>('frame');
 
-  private readonly reader = new Worker(new URL('./barcode-reader.worker', import.meta.url), {
-    type: 'module',
-  });
+  private reader?: Worker;
   private scannedResult = '';
   private isOpen = true;
   readonly isLoading = signal(true);
@@ -76,9 +74,6 @@ export class ScanPage {
   private readonly fail = () => this.failed.set(this.isOpen);
 
   constructor() {
-    this.reader.onmessage = ({ data }: MessageEvent<string | undefined>) =>
-      data ? this.take(data) : void this.look().catch(this.fail);
-    this.reader.onerror = this.fail;
     setTimeout(() => this.isLoading.set(false), 2000);
     inject(DestroyRef).onDestroy(() => this.end());
   }
@@ -89,6 +84,9 @@ export class ScanPage {
 
   async start(): Promise<void> {
     this.failed.set(false);
+    // The try before may have left the camera on, and a reader that could not load never does.
+    this.release();
+    this.reader = this.openReader();
     try {
       const stream = await this.camera.open();
       const video = this.video().nativeElement;
@@ -100,6 +98,16 @@ export class ScanPage {
     } catch {
       this.fail();
     }
+  }
+
+  private openReader(): Worker {
+    const reader = new Worker(new URL('./barcode-reader.worker', import.meta.url), {
+      type: 'module',
+    });
+    reader.onmessage = ({ data }: MessageEvent<string | undefined>) =>
+      data ? this.take(data) : void this.look().catch(this.fail);
+    reader.onerror = this.fail;
+    return reader;
   }
 
   /** Shows the reader what stands in the frame now: all of the picture would take it seconds. */
@@ -117,7 +125,7 @@ export class ScanPage {
       size,
       size,
     );
-    this.reader.postMessage(picture, [picture]);
+    this.reader?.postMessage(picture, [picture]);
   }
 
   private take(code: string): void {
@@ -134,7 +142,11 @@ export class ScanPage {
 
   private end(): void {
     this.isOpen = false;
-    this.reader.terminate();
+    this.release();
+  }
+
+  private release(): void {
+    this.reader?.terminate();
     const stream = this.video().nativeElement.srcObject as MediaStream | null;
     stream?.getTracks().forEach((track) => track.stop());
   }
