@@ -24,7 +24,7 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { caretDownSharp, chevronBack, chevronForward, close } from 'ionicons/icons';
-import { filter, firstValueFrom, map } from 'rxjs';
+import { filter, firstValueFrom, map, merge, timer } from 'rxjs';
 import { CommonService } from '../../../core/feedback/common.service';
 import { assertSuccessFlag } from '../../../core/http/reply';
 import { Submission } from '../../../core/http/submission';
@@ -250,8 +250,8 @@ export class MarkpostingPage {
 
   /** Who stays finds himself at the first student whose marks are not saved. */
   private async mayClose(): Promise<boolean> {
-    // What is under way is neither saved nor lost yet.
-    await firstValueFrom(this.sending.pipe(filter((sending) => !sending)));
+    // What is under way is neither saved nor lost yet; but a dead network keeps nobody here.
+    await firstValueFrom(merge(this.sending.pipe(filter((sending) => !sending)), timer(3000)));
     const unsaved = this.rows().findIndex((row, at) => isUnsaved(row, this.saved()[at]));
     const mayClose = await this.common.mayDiscard(unsaved >= 0);
     if (!mayClose) this.index.set(unsaved);
