@@ -17,8 +17,11 @@ import { Numeric } from './mark-records';
 })
 export class MarkField {
   readonly markField = input.required<Numeric>();
-  /** Takes nothing, but keeps the cursor, and with it the keyboard, until somebody types. */
-  readonly deaf = input(false);
+  /**
+   * While it holds, the field takes nothing, but keeps the cursor, and with it the keyboard, until
+   * somebody types. It is asked at each keystroke: the first one may come before the page is drawn anew.
+   */
+  readonly deaf = input((): boolean => false);
   readonly typed = output<string>();
   readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
@@ -33,7 +36,7 @@ export class MarkField {
   }
 
   take(): void {
-    if (this.deaf()) {
+    if (this.deaf()()) {
       this.show();
       // Else the first digit of a mark is lost here, and the second one makes a mark of its own.
       return this.field.blur();
