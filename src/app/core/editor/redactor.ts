@@ -11,7 +11,7 @@ import {
   ViewContainerRef,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { askAgainOnEntry } from '../files/show-if-s3-enabled';
+import { askAgainOnEntry } from '../files/school-takes';
 import { S3UploadPolicy, UploadProvider } from '../files/upload.provider';
 import { cleanMarkup } from '../filters/clean-markup';
 import { Id } from '../models/model';

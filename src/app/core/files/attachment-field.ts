@@ -18,7 +18,7 @@ import { AttachmentChip } from './attachment-chip';
 import { AttachmentFile } from './attachment-file';
 import { FILE_IS_TOO_LARGE, FileLimits, FileProvider, UNSUPPORTED_FILE } from './file.provider';
 import { formatFileSize } from './file-size';
-import { schoolTakes } from './show-if-s3-enabled';
+import { schoolTakes } from './school-takes';
 import { UploadProvider } from './upload.provider';
 
 const FAULT_TEXTS: Record<string, string> = {

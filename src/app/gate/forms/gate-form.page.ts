@@ -8,7 +8,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { catchError, EMPTY, filter, finalize, map, Observable, switchMap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { CommonService } from '../../core/feedback/common.service';
-import { schoolTakes } from '../../core/files/show-if-s3-enabled';
+import { schoolTakes } from '../../core/files/school-takes';
 import { Failures } from '../../core/http/failures.service';
 import { load } from '../../core/http/load';
 import { assertData, assertSuccessFlag, Reply } from '../../core/http/reply';

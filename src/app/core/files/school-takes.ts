@@ -1,4 +1,4 @@
-import { Directive, inject, input, Signal, signal } from '@angular/core';
+import { inject, Signal, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { fromEvent, retry, switchMap, tap } from 'rxjs';
 import { UploadProvider } from './upload.provider';
@@ -30,10 +30,3 @@ export function schoolTakes(kind: Signal<FileKind>): Signal<boolean> {
 /** Sends a request that failed again when a page is entered: so also once the network is back. */
 export const askAgainOnEntry = <Reply>() =>
   retry<Reply>({ delay: () => fromEvent(document, 'ionViewWillEnter', { capture: true }) });
-
-/** Shows a control for attachments only where the school takes files of that kind. */
-@Directive({ selector: '[show-if-s3-enabled]', host: { '[hidden]': '!taken()' } })
-export class ShowIfS3Enabled {
-  readonly s3PolicyConfig = input<FileKind>({});
-  protected readonly taken = schoolTakes(this.s3PolicyConfig);
-}
