@@ -6,7 +6,7 @@ import { dayjs } from '../../core/dates/dates';
 import { assertData } from '../../core/http/reply';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { ChartView } from '../../core/ui/chart';
+import { ChartParts } from '../../core/ui/chart-parts';
 import { EmptyState } from '../../core/ui/empty-state';
 import { AssignmentProvider } from '../assignment.provider';
 import { graphParts, LAST_WEEK, lengthOf, StatisticsQuery } from './statistics';
@@ -15,7 +15,7 @@ import { YearFigures, YearFiguresFrame } from './year-figures';
 /** How many assignments were published and completed, day by day. */
 @Component({
   selector: 'assignment-reports-graphview',
-  imports: [ChartView, CustomDateFormatPipe, EmptyState, TranslatorPipe, YearFiguresFrame],
+  imports: [ChartParts, CustomDateFormatPipe, EmptyState, TranslatorPipe, YearFiguresFrame],
   template: `
     <year-figures [source]="source">
       @let days = range();
@@ -30,24 +30,16 @@ import { YearFigures, YearFiguresFrame } from './year-figures';
           }
         </p>
       }
-      @if (parts(); as all) {
-        <!-- Each answer makes new parts, and only those in sight are drawn. -->
-        @for (part of all; track part) {
-          @defer (on viewport) {
-            <app-chart
-              [config]="part.config"
-              [label]="'assignment_reports.assignment_report' | translator"
-              [style.height.px]="part.height"
-            />
-          } @placeholder {
-            <div [style.height.px]="part.height"></div>
-          }
-        } @empty {
-          <empty-state
-            [icon]="barChartOutline"
-            [message]="'assignment_reports_graphview.no_data' | translator"
-          />
-        }
+      @if (parts()?.length) {
+        <chart-parts
+          [parts]="parts()!"
+          [label]="'assignment_reports.assignment_report' | translator"
+        />
+      } @else if (parts()) {
+        <empty-state
+          [icon]="barChartOutline"
+          [message]="'assignment_reports_graphview.no_data' | translator"
+        />
       }
     </year-figures>
   `,

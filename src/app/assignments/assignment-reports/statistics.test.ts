@@ -46,10 +46,8 @@ it('draws a long range in parts with the same scale', () => {
   ]);
   const statistics = Object.fromEntries(days) as Record<string, object>;
   const [first, second] = graphParts(statistics, (name) => name);
-  expect(first.config.data.labels).toHaveLength(30);
-  expect(second.config.data).toMatchObject({
-    labels: ['Day 30'],
-    datasets: [{ data: [30] }, { data: [0] }],
-  });
+  expect(first.config.data.labels).toHaveLength(16);
+  expect(second.config.data.labels?.at(-1)).toBe('Day 30');
+  expect(second.config.data.datasets.map(({ data }) => data.at(-1))).toEqual([30, 0]);
   expect(first.config.options?.scales?.['x']?.max).toBe(30);
 });

@@ -1,7 +1,6 @@
 import type { ChartConfiguration } from 'chart.js';
-// For the types of `datalabels`; the code comes with the first chart.
-import type {} from 'chartjs-plugin-datalabels';
 import { Dayjs } from '../../core/dates/dates';
+import { BEHIND_BARS, partsOf } from '../../core/ui/chart-parts';
 import { AssignmentFilters, LabelCounts } from '../records';
 
 export const TABS = ['overview', 'graph_view'] as const;
@@ -50,56 +49,50 @@ export function lengthOf(start: Dayjs, end: Dayjs): { key?: string; count: numbe
 
 export const COLOURS = { published: 'rgba(46,150,255,1)', completed: 'rgba(12,184,20,1)' };
 
-/** So many labels make one drawing: a year in one would take seconds. */
-const PART = 30;
+/** In pixels. */
 const LABEL = 50;
 const SCALE = 60;
 
-/** Two lying bars for each label, in charts that follow each other. */
+/** Two lying bars for each label, in parts with a common scale. */
 export function graphParts(
   statistics: Record<string, LabelCounts>,
   nameOf: (series: keyof typeof COLOURS) => string,
-): { config: ChartConfiguration; height: number }[] {
+): { config: ChartConfiguration; height: string }[] {
   const rows = Object.entries(statistics);
   const seriesOf = (some: typeof rows, name: keyof typeof COLOURS) =>
     some.map(([, counts]) => Number(counts[`${name}_assignments`] ?? 0));
   const highest = Math.max(1, ...seriesOf(rows, 'completed'), ...seriesOf(rows, 'published'));
-  return Array.from({ length: Math.ceil(rows.length / PART) }, (_, index) => {
-    const some = rows.slice(index * PART, (index + 1) * PART);
-    return {
-      height: some.length * LABEL + SCALE,
-      config: {
-        type: 'bar',
-        data: {
-          labels: some.map(([label]) => label),
-          datasets: (['completed', 'published'] as const).map((name) => ({
-            label: nameOf(name),
-            data: seriesOf(some, name),
-            backgroundColor: COLOURS[name],
-            barThickness: 10,
-            barPercentage: 1,
-          })),
+  return partsOf(rows).map(({ part, first }) => ({
+    height: `${part.length * LABEL + SCALE}px`,
+    config: {
+      type: 'bar',
+      data: {
+        labels: part.map(([label]) => label),
+        datasets: (['completed', 'published'] as const).map((name) => ({
+          label: nameOf(name),
+          data: seriesOf(part, name),
+          backgroundColor: COLOURS[name],
+          barThickness: 10,
+          barPercentage: 1,
+        })),
+      },
+      options: {
+        indexAxis: 'y',
+        layout: { padding: { right: 32 } },
+        scales: {
+          x: { position: 'top', max: highest, ticks: { precision: 0 } },
+          y: { grid: { display: false }, ticks: { autoSkip: false } },
         },
-        options: {
-          indexAxis: 'y',
-          layout: { padding: { right: 32 } },
-          scales: {
-            x: { position: 'top', max: highest, ticks: { precision: 0 } },
-            y: { grid: { display: false }, ticks: { autoSkip: false } },
-          },
-          plugins: {
-            legend: { display: !index, position: 'top' },
-            datalabels: {
-              display: ({ dataset, dataIndex }) => !!dataset.data[dataIndex],
-              // For the plug-in, a bar ends at its right.
-              anchor: ({ chart }) => (chart.scales['x'].options.reverse ? 'start' : 'end'),
-              align: ({ chart }) => (chart.scales['x'].options.reverse ? 'left' : 'right'),
-              clip: false,
-              font: { size: 10 },
-            },
+        plugins: {
+          legend: { display: !first, position: 'top' },
+          datalabels: {
+            ...BEHIND_BARS,
+            display: ({ dataset, dataIndex }) => !!dataset.data[dataIndex],
+            clip: false,
+            font: { size: 10 },
           },
         },
       },
-    };
-  });
+    },
+  }));
 }

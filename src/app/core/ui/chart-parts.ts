@@ -1,5 +1,6 @@
 import { Component, input } from '@angular/core';
 import type { ChartConfiguration } from 'chart.js';
+import type { Context } from 'chartjs-plugin-datalabels';
 import { ChartView } from './chart';
 
 /** More bars make no drawing: a year in one would take seconds. */
@@ -17,6 +18,15 @@ export function partsOf<Row>(rows: Row[]): { part: Row[]; first: number; end: nu
     return { part: rows.slice(first, end), first, end };
   });
 }
+
+/**
+ * Where the values of lying bars stand: `datalabels: { display: true, ...BEHIND_BARS }`. For the
+ * plug-in, a bar ends at its right, also on pages that read from right to left.
+ */
+export const BEHIND_BARS = {
+  anchor: ({ chart }: Context) => (chart.scales['x'].options.reverse ? 'start' : 'end'),
+  align: ({ chart }: Context) => (chart.scales['x'].options.reverse ? 'left' : 'right'),
+} as const;
 
 /** Charts one below the other, of which only those in sight are drawn. */
 @Component({

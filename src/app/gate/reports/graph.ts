@@ -1,7 +1,5 @@
 import type { ChartConfiguration, ScriptableScaleContext } from 'chart.js';
-// For the types of `datalabels`; the code comes with the first chart.
-import type {} from 'chartjs-plugin-datalabels';
-import { partsOf } from '../../core/ui/chart-parts';
+import { BEHIND_BARS, partsOf } from '../../core/ui/chart-parts';
 
 /** The height of a day, in pixels: few days have more room. */
 const heightOf = (days: number) => (days > 5 ? 35 : 50);
@@ -42,9 +40,8 @@ export function graphOf(labels: string[], data: number[]) {
         },
         plugins: {
           datalabels: {
+            ...BEHIND_BARS,
             display: true,
-            anchor: ({ chart }) => (chart.scales.x.options.reverse ? 'start' : 'end'),
-            align: ({ chart }) => (chart.scales.x.options.reverse ? 'left' : 'right'),
             offset: 2,
             font: { size: 10 },
             formatter: countText,
@@ -52,9 +49,6 @@ export function graphOf(labels: string[], data: number[]) {
         },
       },
     };
-    return {
-      config: config,
-      height: `${part.length * heightOf(labels.length)}px`,
-    };
+    return { config, height: `${part.length * heightOf(labels.length)}px` };
   });
 }
