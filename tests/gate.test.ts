@@ -140,7 +140,7 @@ test('another batch takes the student out, and a refusal leaves the form as it w
 }) => {
   const form = await openForm(page, school, 'User Entry', 'Student', 'Batch');
   const choose = async (batch: string) => {
-    await form.locator('group-field ion-select').click();
+    await form.locator('list-field ion-select').click();
     await page.locator('ion-popover').getByText(batch).click();
     await page.locator('ion-popover').waitFor({ state: 'detached' });
   };

@@ -25,7 +25,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DateField } from '../../core/ui/date-field';
 import { SendButton } from '../../core/ui/send-button';
 import { GateManagementService } from '../gate-management.service';
-import { GroupField } from '../people/group-field';
+import { ListField } from '../people/list-field';
 import {
   GateBatchData,
   GatePersonData,
@@ -40,7 +40,6 @@ import { PhotoField } from '../visitor/photo-field';
 import { VisiteeField } from '../visitor/visitee-field';
 import { VisitorsField } from '../visitor/visitors-field';
 import { Faulty } from '../../core/ui/faulty';
-import { FailedField } from './failed-field';
 import { FaultTextPipe } from './fault-text.pipe';
 import {
   bodyOf,
@@ -66,15 +65,14 @@ import {
   imports: [
     ContactField,
     DateField,
-    FailedField,
     FaultTextPipe,
     Faulty,
-    GroupField,
     IonCheckbox,
     IonInput,
     IonSelect,
     IonSelectOption,
     IonTextarea,
+    ListField,
     PersonField,
     PhotoField,
     SendButton,
@@ -132,7 +130,11 @@ export class GateForm {
   protected readonly person = computed(() => (this.values()['name'] as PersonChoice).person);
   readonly guardians = load({
     params: () => (this.entryType() === 'parent' ? this.person()?.id : undefined),
-    stream: (id) => this.service.getGuardian(id).pipe(map(listOf('guardians'))),
+    stream: (id) =>
+      this.service.getGuardian(id).pipe(
+        map(listOf('guardians')),
+        map((all) => all.map(({ id, guardian_name }) => ({ id, fullName: guardian_name }))),
+      ),
     forbidden: 'stay',
   });
   protected readonly verified = signal('');
@@ -210,7 +212,7 @@ export class GateForm {
       student_id: userId,
       permitted_by_id: (values['permission_by'] as PersonChoice | undefined)?.person?.userId ?? '',
       mobile_verified: isConfirmed(values['visitor_contact_no'], this.verified()),
-      ...(guardian && { guardian_id: guardian.id, visitor_name: guardian.guardian_name }),
+      ...(guardian && { guardian_id: guardian.id, visitor_name: guardian.fullName }),
       ...(Object.fromEntries(sent) as Values),
     };
   }

@@ -10,7 +10,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { load } from '../../core/http/load';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { SendButton } from '../../core/ui/send-button';
-import { GroupField } from '../people/group-field';
+import { ListField } from '../people/list-field';
 import { PersonInGroup, withGroup, withPerson } from '../people/people';
 import { PeopleSearch } from '../people/people-search';
 import { PersonField } from '../people/person-field';
@@ -19,13 +19,13 @@ import { PersonField } from '../people/person-field';
 @Component({
   selector: 'page-choose-person',
   imports: [
-    GroupField,
     IonButton,
     IonButtons,
     IonContent,
     IonHeader,
     IonTitle,
     IonToolbar,
+    ListField,
     PersonField,
     SendButton,
     TranslatorPipe,
@@ -43,9 +43,9 @@ import { PersonField } from '../people/person-field';
     <ion-content class="ion-padding">
       @let department = 'add_visitor.department' | translator;
       @let person = 'add_visitor.person_to_visit' | translator;
-      <group-field
+      <list-field
         [label]="department"
-        [groups]="departments"
+        [list]="departments"
         [value]="choice().batch"
         [error]="
           isLeft('batch') && !choice().batch

@@ -2,18 +2,18 @@ import { Component, input, model, output } from '@angular/core';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { Loaded } from '../../core/http/load';
+import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 import { FailedField } from '../forms/failed-field';
-import { GateBatchData } from './people';
 
-/** The batch or department of a person. Where they can't be had, it says so and offers to try again. */
+/** Chooses from a list of the server: somebody's batch, his parent. Without the list, it offers to try again. */
 @Component({
-  selector: 'group-field',
+  selector: 'list-field',
   imports: [FailedField, Faulty, IonSelect, IonSelectOption, TranslatorPipe],
   template: `
-    @if (groups().error()) {
-      <failed-field [label]="label()" (retry)="groups().reload()" />
+    @if (list().error()) {
+      <failed-field [label]="label()" (retry)="list().reload()" />
     } @else {
       <ion-select
         class="mandatory"
@@ -22,16 +22,17 @@ import { GateBatchData } from './people';
         [class.certain]="certain()"
         [faulty]="!!error()"
         [errorText]="error()"
+        [helperText]="list().value()?.length === 0 ? emptyText() : undefined"
         [interfaceOptions]="{ size: 'cover', header: label() }"
         [placeholder]="'add_visitor.select' | translator"
-        [disabled]="disabled() || !groups().value()?.length"
+        [disabled]="disabled() || !list().value()?.length"
         [value]="value()"
         (ionChange)="value.set($event.detail.value)"
         (ionBlur)="touch.emit()"
       >
         <span slot="label">{{ label() }}</span>
-        @for (group of groups().value(); track group.id) {
-          <ion-select-option [value]="'' + group.id">{{ group.fullName }}</ion-select-option>
+        @for (entry of list().value(); track entry.id) {
+          <ion-select-option [value]="'' + entry.id">{{ entry.fullName }}</ion-select-option>
         }
       </ion-select>
     }
@@ -42,13 +43,15 @@ import { GateBatchData } from './people';
     }
   `,
 })
-export class GroupField {
+export class ListField {
   readonly value = model<string | null>(null);
-  readonly groups = input.required<Loaded<GateBatchData[]>>();
+  readonly list = input.required<Loaded<{ id: Id; fullName: string }[]>>();
   readonly label = input('');
   readonly disabled = input(false);
   /** It belongs to a person who was picked. */
   readonly certain = input(false);
   readonly error = input<string>();
+  /** Said of a list without entries. */
+  readonly emptyText = input<string>();
   readonly touch = output();
 }
