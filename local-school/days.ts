@@ -80,9 +80,6 @@ export function schoolDays(
   return days;
 }
 
-/** Today or, when there is no school, the last school day; -1 gives the one before it, and so on. */
-export const schoolDay = (school: School, offset = 0): string => schoolDays(school).at(offset - 1)!;
-
 export interface Lesson extends Period {
   batch: Batch;
 }

@@ -38,7 +38,7 @@ export interface SortOption {
     <ion-popover [isOpen]="!!tap()" [event]="tap()" (didDismiss)="tap.set(undefined)">
       <ng-template>
         <ion-list-header>
-          {{ title() || ('student_attendance.sort_by' | translator) }}
+          {{ 'student_attendance.sort_by' | translator }}
         </ion-list-header>
         <ion-radio-group (ionChange)="choose($event.detail.value)">
           @for (option of options(); track option.value) {
@@ -63,7 +63,6 @@ export interface SortOption {
   `,
 })
 export class SortButtonComponent {
-  readonly title = input('');
   readonly options = input.required<SortOption[]>();
   readonly optionChange = output<SortOption>();
 

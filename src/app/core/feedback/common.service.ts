@@ -124,7 +124,7 @@ export class CommonService {
 
   /**
    * Shows the loader while a request runs, and takes its message away however the request ends:
-   * `request.pipe(this.common.whileLoading('Loading school'))` shows `loader.loading_school`.
+   * `request.pipe(this.common.whileLoading('Loading students'))` shows `loader.loading_students`.
    */
   whileLoading<Reply>(text: string): MonoTypeOperatorFunction<Reply> {
     return (request) =>

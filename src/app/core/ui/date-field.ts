@@ -69,8 +69,6 @@ export class DateField implements FormValueControl<string> {
   readonly latest = input<string>();
   /** Shown as in the kit's fields: when the field is touched and invalid. */
   readonly errorText = input<string | undefined | null>();
-  /** The word on the button that ends the choice; see `DateQuestion`. */
-  readonly confirm = input<string>();
   /** What else the picker is to know. */
   readonly question = input<DateQuestion>();
   readonly disabled = input(false);
@@ -102,7 +100,6 @@ export class DateField implements FormValueControl<string> {
       earliest: this.earliest(),
       latest: this.latest(),
       title: this.label(),
-      confirm: this.confirm(),
       optional: !!this.label() && !this.required(),
       dir: getComputedStyle(button).direction,
       ...this.question(),
