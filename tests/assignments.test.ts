@@ -222,6 +222,8 @@ test('an answer survives a broken network, a rejection and a failing server, unt
   expect(assignment.answers).toMatchObject([{ attachments: [{ attachment_name: 'plan.pdf' }] }]);
 
   const desk = await page.context().newPage();
+  await installOnPhone(desk, 'android');
+  const phoneBack = () => desk.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await openSignedIn(
     desk,
     school,
@@ -240,6 +242,10 @@ test('an answer survives a broken network, a rejection and a failing server, unt
   await toast(desk, 'Failed to reject the assignment response. Please try again later.');
   await button(desk, 'Reject').click();
   expect(await desk.getByLabel('Reject reason').inputValue()).toBe('Which river?');
+  // The phone's back button closes the dialog below the message, and not the page.
+  await phoneBack();
+  await desk.locator('ion-popover').waitFor({ state: 'detached' });
+  await button(desk, 'Reject').click();
   await button(desk, 'Submit').click();
   await details(desk).getByText('What is time?').waitFor();
 
@@ -267,6 +273,12 @@ test('an answer survives a broken network, a rejection and a failing server, unt
   await button(desk, 'Accept').click();
   await button(desk, 'Submit').click();
   await expect.poll(() => assignment.answers[0].status).toBe('ACCEPTED');
+  // From an answer, the phone's back button leads to the others.
+  await tab(desk, 'RESPONSES').click();
+  await details(desk).getByText('Accepted').click();
+  await desk.getByLabel('Enter Mark').waitFor();
+  await phoneBack();
+  await details(desk).getByText('Accepted').waitFor();
 
   await page.bringToFront();
   await answer.getByRole('button', { name: 'Back' }).click();

@@ -135,8 +135,9 @@ export class AssignmentResponseDetailsPage {
     if (this.assignment()) this.record.reload();
   }
 
-  /** To the list that lies below, as it was left. */
-  readonly goBack = (): void => {
+  /** To the list of assignments; the phone's own button leads a teacher to the next answer. */
+  readonly goBack = async (byPhone: boolean): Promise<void> => {
+    if (byPhone && this.isEmployee && (await this.navigation.pop())) return;
     void this.navigation.navigateBack('/assignments', { replaceUrl: true });
   };
 

@@ -114,8 +114,8 @@ export class PageHeader {
   });
   /** Where the way back leads when no page lies below. */
   readonly backTo = input('/tabs/home');
-  /** What the back button does, on pages that do more than go back. */
-  readonly leave = input<() => void>();
+  /** What the back button does, on pages that do more than go back; the phone's own one may differ. */
+  readonly leave = input<(byPhone: boolean) => void>();
   /** Something would be lost with the page: the user is asked first. */
   readonly unsaved = input(false);
   private readonly outlet = inject(IonRouterOutlet, { optional: true });
@@ -126,13 +126,13 @@ export class PageHeader {
   /** The phone's own back button leaves the page like the one of the bar. */
   takeBackButton(event: Event): void {
     if ((this.leave() || this.unsaved()) && !this.element.closest('.ion-page-hidden'))
-      (event as BackButtonEvent).detail.register(2, () => void this.goBack());
+      (event as BackButtonEvent).detail.register(2, () => void this.goBack(true));
   }
 
-  async goBack(): Promise<void> {
+  async goBack(byPhone = false): Promise<void> {
     if (!(await this.common.mayDiscard(this.unsaved()))) return;
     const leave = this.leave();
-    if (leave) leave();
+    if (leave) leave(byPhone);
     else if (this.outlet?.canGoBack()) void this.outlet.pop();
     else void this.navigation.navigateBack(this.backTo());
   }

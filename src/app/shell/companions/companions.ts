@@ -15,6 +15,7 @@ import { AppUpdateManager } from './update/app-update-manager';
 import { BackButton } from './back-button';
 import { Connection } from './connection';
 import { leadScreenReader } from './lead-screen-reader';
+import { guardDialogs } from './open-dialogs';
 import { queuePageChanges } from './page-changes';
 import { SideMenu } from './menu/side-menu';
 import { PushNotificationHandler } from './push/push-notification-handler';
@@ -66,6 +67,7 @@ export class Companions {
           this.bus.publish('user:logout');
       });
     leadScreenReader();
+    guardDialogs();
     inject(Connection).start();
     inject(PushNotificationHandler).start();
     // Home follows a sign-in: its code comes while the user types.
