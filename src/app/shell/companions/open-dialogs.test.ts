@@ -6,7 +6,7 @@ test('the second tap of a double tap closes no dialog', () => {
     document.body.appendChild(document.createElement(name)),
   );
   const heard: number[] = [];
-  beside.addEventListener('click', ({ timeStamp }) => heard.push(timeStamp));
+  document.body.addEventListener('click', ({ timeStamp }) => heard.push(timeStamp), true);
   const tap = (element: Element, timeStamp: number) =>
     element.dispatchEvent(
       Object.defineProperty(new MouseEvent('click', { bubbles: true }), 'timeStamp', {
@@ -16,5 +16,5 @@ test('the second tap of a double tap closes no dialog', () => {
   tap(button, 1000);
   tap(beside, 1300);
   tap(beside, 2000);
-  expect(heard).toEqual([2000]);
+  expect(heard).toEqual([1000, 2000]);
 });
