@@ -85,7 +85,14 @@ test('a class with a register for each lesson leads to its lessons, and years ba
         .map(({ url }) => url.split('?')[1]),
     )
     .toContain('start_date=2026-04-10&end_date=2026-07-08');
-  await page.locator('li ion-button').first().click();
+  await page.locator('li ion-button').last().click();
   await expect.poll(() => requests.some(({ url }) => url.includes(PERIODS))).toBe(true);
   expect(address(page)).toBe('/subjects-list');
+  // The way on from a past day opens once the user has gone back.
+  const lessons = page.locator('page-subjects-list');
+  const next = lessons.getByRole('button', { name: 'Next day' });
+  await lessons.getByRole('button', { name: 'Previous day' }).waitFor();
+  expect(await next.count()).toBe(0);
+  await lessons.getByRole('button', { name: 'Previous day' }).click();
+  await next.waitFor();
 });

@@ -1,4 +1,4 @@
-import { Component, computed, input, output } from '@angular/core';
+import { booleanAttribute, Component, computed, input, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBack, chevronForward } from 'ionicons/icons';
 import { CustomDateFormatPipe } from '../core/dates/date-pipes';
@@ -32,7 +32,7 @@ import { DateField } from '../core/ui/date-field';
     <!-- Without it, its place stays empty: the date never moves under the thumb. -->
     <button
       type="button"
-      [class.last]="day() >= latest()"
+      [class.last]="day() >= latest() || (opensAsLast() && !moved())"
       [attr.aria-label]="'calendar.next_day' | translator"
       (click)="step(1)"
     >
@@ -66,19 +66,27 @@ export class DayStepper {
   /** YYYY-MM-DD. */
   readonly day = input.required<string>();
   readonly dayChange = output<string>();
+  /** The day that the page opens with has no next one until another is chosen, even if it is long past. */
+  readonly opensAsLast = input(false, { transform: booleanAttribute });
 
+  protected readonly moved = signal(false);
   readonly latest = computed(() => dayText(today()));
   readonly chevronBack = chevronBack;
   readonly chevronForward = chevronForward;
 
   step(days: number): void {
-    this.dayChange.emit(dayText(dayjs(this.day()).add(days, 'days')));
+    this.changeTo(dayText(dayjs(this.day()).add(days, 'days')));
   }
 
   choose(day: string, field: DateField): void {
     if (day === this.day()) return;
     // Whether the day changes is up to the page.
     field.value.set(this.day());
+    this.changeTo(day);
+  }
+
+  private changeTo(day: string): void {
+    this.moved.set(true);
     this.dayChange.emit(day);
   }
 }

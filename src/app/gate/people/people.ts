@@ -47,6 +47,18 @@ export function withGroup({ name }: PersonInGroup, batch: string | null): Person
   return { name: home == null || String(home) === batch ? name : { text: '' }, batch };
 }
 
-/** Whom a scanned card belongs to: the search finds longer numbers, too. */
-export const ownerOf = (people: GatePersonData[], code: string): GatePersonData | undefined =>
-  people.find(({ admissionNo }) => String(admissionNo) === code) ?? people[0];
+/**
+ * Whom a scanned card belongs to. Searches find longer numbers, too, and 120 is not the owner of card 12;
+ * where the numbers don't look like the code at all, the school knows better.
+ */
+export function ownerOf(people: GatePersonData[], code: string): GatePersonData | undefined {
+  const plain = (text: unknown) =>
+    String(text ?? '')
+      .trim()
+      .toLowerCase();
+  const numberOf = ({ admissionNo }: GatePersonData) => plain(admissionNo);
+  return (
+    people.find((person) => numberOf(person) === plain(code)) ??
+    people.find((person) => !numberOf(person).includes(plain(code)))
+  );
+}

@@ -46,4 +46,19 @@ describe('sorting', () => {
     const sortings = taps.reduce<Sorting[]>((sortings, tap) => sortedBy(tap, sortings), []);
     expect(sortRows(rows, sortings).map(({ sNo }) => sNo)).toEqual(order);
   });
+
+  it('puts days and hours in their order, however the school writes them', () => {
+    const moments = [
+      ['2 December 2026', '09:00 AM'],
+      ['21 November 2026', '01:30 PM'],
+      ['21 November 2026', '12:05 AM'],
+      ['21 November 2026', '08:10 AM'],
+      ['21 November 2026', '12:40 PM'],
+    ].map(([date, time_in], index) =>
+      rowOf('userEntry', new GateRecord({ date, time_in }), index, ''),
+    );
+    expect(sortRows(moments, [{ column: 'dateTime' }]).map(({ sNo }) => sNo)).toEqual([
+      2, 3, 4, 1, 0,
+    ]);
+  });
 });

@@ -1,3 +1,4 @@
+import { dayText, isDate } from '../../core/dates/dates';
 import { GateKind, GateRecord } from '../gate';
 
 export type View = 'tableView' | 'graphView';
@@ -14,7 +15,8 @@ export const NO_FILTER: ReportFilter = { dateRange: '', startDate: '', endDate: 
 
 /** `gate_reports.columns` has their titles. */
 export type Column = 'sNo' | 'userName' | 'dateTime' | 'batchOrDepartment' | 'visitee' | 'userType';
-export type Row = { sNo: number } & Partial<Record<Column, string | number>>;
+/** `moment` is what `dateTime` means, for sorting. */
+export type Row = { sNo: number; moment?: string } & Partial<Record<Column, string | number>>;
 
 export const columnsOf = (kind: GateKind): Column[] => [
   'sNo',
@@ -24,16 +26,26 @@ export const columnsOf = (kind: GateKind): Column[] => [
   'userType',
 ];
 
+/** "2026-12-21" and "01:30 PM" as "2026-12-21 13:30": some schools write hours in halves of the day. */
+function momentOf(date = '', time = ''): string {
+  const [, hours, minutes, half] = /^(\d+):(\d+)\s*(.*)/.exec(time) ?? [];
+  const hour = half ? (Number(hours) % 12) + (/^[pم]/i.test(half) ? 12 : 0) : hours;
+  return `${isDate(date) ? dayText(date) : date} ${hour ?? ''}:${minutes ?? ''}`;
+}
+
 /** `deleted` stands for people whom the school has deleted since. */
 export function rowOf(kind: GateKind, record: GateRecord, sNo: number, deleted: string): Row {
   const { date, timeIn, timeOut, employeeNumber } = record;
-  const dateTime = [date, kind === 'gatePass' ? timeOut : timeIn].filter(Boolean).join(' ');
+  const time = kind === 'gatePass' ? timeOut : timeIn;
+  const dateTime = [date, time].filter(Boolean).join(' ');
+  const moment = momentOf(date, time);
   const { userName, batchOrDepartment, userType } = record;
   if (kind !== 'userVisit')
     return {
       sNo,
       userName: record.userDeleted ? deleted : userName,
       dateTime,
+      moment,
       batchOrDepartment,
       userType,
     };
@@ -42,6 +54,7 @@ export function rowOf(kind: GateKind, record: GateRecord, sNo: number, deleted: 
     sNo,
     userName: record.visitorDeleted ? deleted : record.visitorName,
     dateTime,
+    moment,
     // Here it is the employee who has been deleted.
     visitee: record.userDeleted ? deleted : visitee.filter(Boolean).join(' '),
     userType: record.visitorType,
@@ -67,7 +80,8 @@ export function sortRows(rows: Row[], sortings: Sorting[]): Row[] {
   const { compare } = new Intl.Collator(undefined, { numeric: true });
   const difference = (a: Row, b: Row) => {
     for (const { column, descending } of sortings) {
-      const order = compare(String(a[column] ?? ''), String(b[column] ?? ''));
+      const key = column === 'dateTime' ? 'moment' : column;
+      const order = compare(String(a[key] ?? ''), String(b[key] ?? ''));
       if (order) return descending ? -order : order;
     }
     return 0;
