@@ -50,6 +50,11 @@ test('a fee is paid in part, and shows so with its receipt', async ({ page, scho
 
   await fee.getByRole('button', { name: 'Back' }).click();
   await card(page, 'Tuition fee').getByText('£ 750.00').waitFor();
+  // The bank confirms the rest later.
+  await page.getByText('please wait before you pay again').last().waitFor();
+  pay(school.schools[0], feeOf(school, 'Tuition fee'), 750);
+  await comeBack(page);
+  await card(page, 'Tuition fee').waitFor({ state: 'detached' });
 });
 
 test('who finds a fee paid by somebody else pays nothing', async ({ page, school }) => {

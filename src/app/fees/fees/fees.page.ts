@@ -27,6 +27,7 @@ import { Downloader } from '../../core/files/downloader';
 import { load } from '../../core/http/load';
 import { assertSuccess, Reply } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
+import { onReturn } from '../../core/platform/outside';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { LoadFailed } from '../../core/ui/load-failed';
@@ -73,8 +74,9 @@ export class FeesPage {
   readonly paymentOrder = signal('');
   /** A new one drops both lists. */
   private readonly visit = signal<object | undefined>(undefined);
-  /** The user may have paid since: no old list may call a fee unpaid. */
-  private mayHavePaid = true;
+  /** The user has seen a payment page: no old list may call a fee unpaid, and a new one may still do. */
+  readonly handedOver = signal(false);
+  private isShown = false;
 
   readonly dues = load({
     params: this.visit,
@@ -95,21 +97,24 @@ export class FeesPage {
     inject(TopicBus)
       .on('fees:handed_over')
       .pipe(takeUntilDestroyed())
-      .subscribe(() => (this.mayHavePaid = true));
+      .subscribe(() => this.handedOver.set(true));
+    onReturn(() => {
+      if (this.isShown && this.handedOver()) this.reload();
+    });
   }
 
   readonly goback = () => void this.navigation.navigateRoot('/tabs');
 
   ionViewWillEnter(): void {
     if (!this.session.open()) return;
-    if (this.mayHavePaid) {
-      this.mayHavePaid = false;
-      this.visit.set({});
-    } else {
-      this.dues.reload();
-      this.paid.reload();
-    }
+    this.isShown = true;
+    if (this.handedOver() || !this.visit()) this.visit.set({});
+    else this.reload();
     void this.content().scrollToTop();
+  }
+
+  ionViewDidLeave(): void {
+    this.isShown = false;
   }
 
   show(type: 'dues' | 'paid'): void {
@@ -133,6 +138,11 @@ export class FeesPage {
   openPDF({ name, targetUrl, sessionId }: FeeListEntry): void {
     const request = pdfRequest(name, { url: targetUrl!, sessionId: sessionId! });
     void this.downloader.downloadWithNotice(request, 'Downloading report');
+  }
+
+  private reload(): void {
+    this.dues.reload();
+    this.paid.reload();
   }
 
   private listIn(reply: Observable<Reply & { fees?: object | null }>) {
