@@ -54,13 +54,15 @@ test('a scanned card takes the place of the wrong person, in both tabs', async (
   await page.getByRole('button', { name: 'New record' }).click();
   await page.locator('ion-fab-list').getByText('Student').click();
   await page.locator('page-gate-form ion-segment-button').getByText('Name / Scan').click();
+  const scan = page.getByRole('button', { name: 'Scan a card' });
+  await scan.waitFor();
   const form = page.locator('gate-form:not([hidden])');
   const name = form.getByLabel('Name').first();
   await name.fill(wrong.full_name);
   await form.locator('li').first().click();
 
   const late = school.faults.hold(`admission_no=${right.admission_no}`);
-  await page.getByRole('button', { name: 'Scan a card' }).click();
+  await scan.click();
   await late.asked;
   // Nobody sends the wrong one while the right one is looked up.
   const submit = form.getByRole('button', { name: 'Submit' });

@@ -52,13 +52,10 @@ export function withGroup({ name }: PersonInGroup, batch: string | null): Person
  * where the numbers don't look like the code at all, the school knows better.
  */
 export function ownerOf(people: GatePersonData[], code: string): GatePersonData | undefined {
-  const plain = (text: unknown) =>
-    String(text ?? '')
-      .trim()
-      .toLowerCase();
-  const numberOf = ({ admissionNo }: GatePersonData) => plain(admissionNo);
+  const wanted = code.trim().toLowerCase();
+  const numberOf = ({ admissionNo = '' }: GatePersonData) => String(admissionNo).toLowerCase();
   return (
-    people.find((person) => numberOf(person) === plain(code)) ??
-    people.find((person) => !numberOf(person).includes(plain(code)))
+    people.find((person) => numberOf(person) === wanted) ??
+    people.find((person) => !numberOf(person).includes(wanted))
   );
 }
