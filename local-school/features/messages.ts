@@ -178,7 +178,7 @@ function samples(school: School): Mail {
 export const mailOf = perSchool(samples);
 
 /** Sends a message to each recipient, who may answer unless it is `closed`. */
-export function broadcast(
+function broadcast(
   mail: Mail,
   subject: string,
   message: Message,

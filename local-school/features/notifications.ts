@@ -84,7 +84,7 @@ export function notify(
     }
 }
 
-export const unreadCount = (school: School, account: Account): number =>
+const unreadCount = (school: School, account: Account): number =>
   inboxes(school).get(account)!.unread;
 
 /** What happened that concerns a user. Whoever opens the inbox has read it. */

@@ -30,7 +30,7 @@ export interface Payment {
   amount: number;
 }
 
-export const PAYMENT_MODES = [
+const PAYMENT_MODES = [
   'Online Payment',
   'Cash',
   'Cheque',

@@ -154,7 +154,7 @@ export const numberIn = (value: unknown): number =>
   isEmpty(value) ? NaN : Number(withLatinDigits(String(value)).trim().replace(/[,٫]/, '.'));
 
 /** Tags without words are nothing written; a picture or a film is. */
-export const isBlank = (text: string, isMarkup = false): boolean =>
+const isBlank = (text: string, isMarkup = false): boolean =>
   !(isMarkup ? text.replace(/<(?!img|iframe|hr|table)[^>]*>|&nbsp;/g, '') : text).trim();
 
 /**
@@ -178,9 +178,10 @@ export function faultsOf(
 function faultsIn(name: string, field: SchemaField, value: unknown, mayBeBlank: boolean): Fault[] {
   const { optional, min, max } = field;
   const label = nameOf(name, field);
+  const fault = (key: string, limits?: object): Fault => [key, { field: label, ...limits }];
   if (field.place !== undefined)
-    return optional || value ? [] : [['assignments.errors.required', { field: label }]];
-  const missing: Fault[] = [['assignments.errors.select', { field: label }]];
+    return optional || value ? [] : [fault('assignments.errors.required')];
+  const missing = [fault('assignments.errors.select')];
   switch (inputOf(name, field)) {
     // They tell of their faults themselves.
     case 'files':
@@ -191,28 +192,23 @@ function faultsIn(name: string, field: SchemaField, value: unknown, mayBeBlank: 
     case 'text':
     case 'editor': {
       const text = value as string;
-      const refused =
+      const isRefused =
         isBlank(text, name === 'content') && !(mayBeBlank && (optional || text.length));
-      const faults: [boolean, Fault][] = [
-        [
-          !!text && text.length < (min ?? 0),
-          ['assignments.errors.min_length', { field: label, minLength: min }],
-        ],
-        [
-          text.length > (max ?? Infinity),
-          ['assignments.errors.max_length', { field: label, maxLength: max }],
-        ],
-        [refused, ['assignments.errors.presence', { field: label }]],
-      ];
-      return faults.filter(([isFound]) => isFound).map(([, fault]) => fault);
+      const isShort = !!text && text.length < (min ?? 0);
+      const isLong = text.length > (max ?? Infinity);
+      return [
+        isShort && fault('assignments.errors.min_length', { minLength: min }),
+        isLong && fault('assignments.errors.max_length', { maxLength: max }),
+        isRefused && fault('assignments.errors.presence'),
+      ].filter((found) => found !== false);
     }
   }
   if (isEmpty(value)) return optional ? [] : missing;
   if (field.type !== 'integer' || field.items) return [];
   const number = numberIn(value);
-  if (Number.isNaN(number)) return [['assignments.errors.number', { field: label }]];
-  if (number < (min ?? -Infinity)) return [['assignments.errors.min', { field: label, min }]];
-  return number > (max ?? Infinity) ? [['assignments.errors.max', { field: label, max }]] : [];
+  if (Number.isNaN(number)) return [fault('assignments.errors.number')];
+  if (number < (min ?? -Infinity)) return [fault('assignments.errors.min', { min })];
+  return number > (max ?? Infinity) ? [fault('assignments.errors.max', { max })] : [];
 }
 
 /** Dictionaries know some fields by these names. */

@@ -27,7 +27,7 @@ export const pdfRequest = (title: string, { url, sessionId }: PdfLink): Download
 export const plainName = (name: string): string => name.replace(/\p{Bidi_Control}/gu, '');
 
 /** A name that every phone can store. */
-export const removeSpecialCharacters = (name: string): string =>
+const removeSpecialCharacters = (name: string): string =>
   plainName(name).replace(/[|\\?*<":>+[\]/'\s]/g, '');
 
 /** iPhones keep the blanks. */

@@ -77,61 +77,76 @@ export function rowsOf(sheet: MarkSheet): MarkRow[] {
 
 function entriesOf(student: AssessmentStudent, sheet: MarkSheet): MarkPostingEntry[] {
   const { columns, groupBatch } = sheet.data;
-  const { assessmentType } = groupBatch;
   const stored = student.assessmentMark ?? [];
-  const blank = ({
-    assessmentId,
-    assessmentType,
-    label,
-    marks,
-  }: Partial<AssessmentSchemaItem>) => ({
-    student_id: student.formerId,
-    assessment_id: assessmentId!,
-    assessment_type: assessmentType,
-    assessment_name: label,
-    marks: null,
-    grade: null,
-    grade_id: null,
-    isAbsent: false,
-    is_absent: false,
-    result: null,
-    maxmarksExceed: false,
-    maxmarks: marks?.max ?? null,
-  });
-  if (!stored.length) return columns.map(blank);
+  if (!stored.length) return columns.map((column) => blankEntry(student, column));
+  switch (groupBatch.assessmentType) {
+    case 'SkillAssessment':
+      return entriesIn(skillColumns(sheet.data), student, stored);
+    case 'AttributeAssessment':
+      return entriesIn(columns, student, stored);
+    default:
+      return stored.map((mark) => ({
+        ...mark,
+        student_id: student.formerId,
+        assessment_id: mark.assessmentId,
+        assessment_type: mark.assessmentType,
+        marks: mark.marks,
+        grade: mark.grade ?? null,
+        ...absence(mark),
+        result: resultOf(mark, sheet),
+      }));
+  }
+}
 
-  if (assessmentType !== 'SkillAssessment' && assessmentType !== 'AttributeAssessment')
-    return stored.map((mark) => ({
-      ...mark,
-      student_id: student.formerId,
-      assessment_id: mark.assessmentId,
-      assessment_type: mark.assessmentType,
-      marks: mark.marks,
-      grade: mark.grade ?? null,
-      isAbsent: !!mark.isAbsent,
-      is_absent: !!mark.isAbsent,
-      result: resultOf(mark, sheet),
+type Column = Partial<AssessmentSchemaItem>;
+
+const blankEntry = (
+  { formerId }: AssessmentStudent,
+  { assessmentId, assessmentType, label, marks }: Column,
+): MarkPostingEntry => ({
+  student_id: formerId,
+  assessment_id: assessmentId!,
+  assessment_type: assessmentType,
+  assessment_name: label,
+  marks: null,
+  grade: null,
+  grade_id: null,
+  isAbsent: false,
+  is_absent: false,
+  result: null,
+  maxmarksExceed: false,
+  maxmarks: marks?.max ?? null,
+});
+
+const absence = ({ isAbsent }: AssessmentMark) => ({
+  isAbsent: !!isAbsent,
+  is_absent: !!isAbsent,
+});
+
+/** Each skill has one, also those that the server names no column for. */
+const skillColumns = ({ columns, groupBatch }: AssessmentData): Column[] =>
+  sectionsOf(groupBatch)
+    .flatMap(({ lines }) => lines)
+    .map(({ assessmentId }) => ({
+      ...columns.find((column) => isSame(column.assessmentId, assessmentId)),
+      assessmentId,
+      marks: null,
     }));
 
-  const wanted =
-    assessmentType === 'AttributeAssessment'
-      ? columns
-      : sectionsOf(groupBatch).flatMap(({ lines }) =>
-          lines.map(({ assessmentId }) => ({
-            ...columns.find((column) => isSame(column.assessmentId, assessmentId)),
-            assessmentId,
-            marks: null,
-          })),
-        );
-  // Stored marks keep their places, also those that belong to no column.
+/** Stored marks keep their places, also those that belong to no column; columns without one follow. */
+function entriesIn(
+  columns: Column[],
+  student: AssessmentStudent,
+  stored: AssessmentMark[],
+): MarkPostingEntry[] {
   const entries = stored.slice() as (AssessmentMark | MarkPostingEntry)[];
-  for (const column of wanted) {
+  for (const column of columns) {
+    const blank = blankEntry(student, column);
     const at = stored.findIndex((mark) => isSame(mark.assessmentId, column.assessmentId));
-    if (at < 0) entries.push(blank(column));
+    if (at < 0) entries.push(blank);
     else {
-      const { marks, grade = null, isAbsent } = stored[at];
-      const absent = { isAbsent: !!isAbsent, is_absent: !!isAbsent };
-      entries[at] = { ...blank(column), marks, grade, grade_id: undefined, ...absent };
+      const { marks, grade = null } = stored[at];
+      entries[at] = { ...blank, marks, grade, grade_id: undefined, ...absence(stored[at]) };
     }
   }
   return entries as MarkPostingEntry[];

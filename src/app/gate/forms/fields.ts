@@ -175,8 +175,8 @@ export interface Fault {
   maxLength?: number;
 }
 
-export const BLANK = { text: 'user_entry.errors.presence' };
-export const UNSELECTED = { text: 'assignments.errors.select' };
+const BLANK = { text: 'user_entry.errors.presence' };
+const UNSELECTED = { text: 'assignments.errors.select' };
 export const NOT_DIGITS = { text: 'user_entry.errors.digits' };
 
 export function faultOf(

@@ -10,7 +10,7 @@ import { knownCodes } from '../failures';
 import { DateRange, isWhole, lastDays, rangeOf, rangeQuestion } from '../ranges';
 
 /** Stands for the school's own year, which the server knows. */
-export const YEAR = 365;
+const YEAR = 365;
 export const CUSTOM = -1;
 export const CHIPS = [7, 30, 90, YEAR, CUSTOM];
 
