@@ -84,7 +84,7 @@ type Tab = 'my_subjects' | 'all_subjects' | 'all';
   ],
   providers: [ModalController],
   templateUrl: './assignments.page.html',
-  styleUrl: './assignments.page.css',
+  styleUrls: ['../../core/ui/round-button.css', './assignments.page.css'],
 })
 export class AssignmentsPage {
   private readonly service = inject(AssignmentProvider);

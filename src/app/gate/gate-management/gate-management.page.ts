@@ -53,7 +53,7 @@ import { GateList } from './gate-list';
   ],
   providers: [ModalController],
   templateUrl: './gate-management.page.html',
-  styleUrls: ['./gate-management.page.css', '../../core/ui/fab-words.css'],
+  styleUrls: ['./gate-management.page.css', '../../core/ui/round-button.css'],
 })
 export class GateManagementPage {
   private readonly navigation = inject(NavController);

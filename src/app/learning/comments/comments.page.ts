@@ -55,7 +55,7 @@ interface PageState {
     VoblyPostComponent,
   ],
   templateUrl: './comments.page.html',
-  styleUrls: ['../cards/below-add-button.css', './comments.page.css'],
+  styleUrls: ['../../core/ui/round-button.css', './comments.page.css'],
 })
 export class CommentsPage {
   private readonly service = inject(VoblycoursesProvider);

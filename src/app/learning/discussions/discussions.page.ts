@@ -49,7 +49,7 @@ const TITLES = {
     TranslatorPipe,
   ],
   templateUrl: './discussions.page.html',
-  styleUrl: '../cards/below-add-button.css',
+  styleUrl: '../../core/ui/round-button.css',
 })
 export class DiscussionsPage {
   private readonly service = inject(VoblycoursesProvider);

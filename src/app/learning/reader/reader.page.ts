@@ -89,7 +89,7 @@ type Tab = (typeof TABS)[number]['tab'];
     WebFrame,
   ],
   templateUrl: './reader.page.html',
-  styleUrls: ['../cards/below-add-button.css', './reader.page.css'],
+  styleUrls: ['../../core/ui/round-button.css', './reader.page.css'],
 })
 export class ReaderPage {
   private readonly service = inject(VoblycoursesProvider);

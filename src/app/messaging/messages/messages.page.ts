@@ -68,7 +68,7 @@ type Tab = 'conversations' | 'group_messages';
     TranslatorPipe,
   ],
   templateUrl: './messages.page.html',
-  styleUrls: ['./messages.page.css', '../../core/ui/fab-words.css'],
+  styleUrls: ['./messages.page.css', '../../core/ui/round-button.css'],
 })
 export class MessagesPage {
   private readonly service = inject(MessageService);
