@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { provideTestServer } from '../../../testing/server';
+import { VoblyAuthProvider } from '../user/vobly-auth.provider';
 import { Outdated } from './reply';
 import { sentBy } from './sender';
 
@@ -140,6 +141,7 @@ describe('AuthInterceptor', () => {
       store.set('mobiletoken_vobly', 'mobile');
       store.set('vobly_token', 'learner');
       store.set('vobly_refresh_token', 'again');
+      TestBed.inject(VoblyAuthProvider);
     });
     afterEach(() => vi.useRealTimers());
 

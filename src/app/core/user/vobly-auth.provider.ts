@@ -14,6 +14,7 @@ import {
   throwError,
   timer,
 } from 'rxjs';
+import { AuthInterceptor } from '../http/auth.interceptor';
 import { Refusal, statusOf } from '../http/reply';
 import { Learner, VoblyAuth } from '../models/learning';
 import { PersistentStore } from '../store/persistent-store';
@@ -30,6 +31,10 @@ export class VoblyAuthProvider {
 
   /** Resolves when no renewal of the token is under way any more, however it ended. */
   renewal: Promise<void> = Promise.resolve();
+
+  constructor() {
+    inject(AuthInterceptor).learnerRefused.subscribe(() => this.renewToken());
+  }
 
   /** Ends with a slash; empty for an account without the service, or before anybody has asked. */
   get address(): string {
@@ -115,7 +120,7 @@ export class VoblyAuthProvider {
   }
 
   /** A user who leaves meanwhile has no use for the new tokens: their reply never arrives here. */
-  renewToken(): void {
+  private renewToken(): void {
     this.renewal = new Promise((resolve) => {
       timer(500)
         .pipe(
