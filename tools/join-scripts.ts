@@ -63,7 +63,8 @@ export async function joinScripts(folder: string): Promise<void> {
   const { output } = await bundle.generate({
     // Its name follows from those of all others, so it is new whenever one of them is.
     entryFileNames: main,
-    chunkFileNames: '[name]-[hash].js',
+    // The builder's own hashes would only make each script that names others longer.
+    chunkFileNames: ({ name }) => `${name.replace(/-[\w-]{8}$/, '')}-[hash].js`,
     minify: true,
     codeSplitting: {
       includeDependenciesRecursively: false,

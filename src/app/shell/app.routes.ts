@@ -1,21 +1,16 @@
 import { Routes } from '@angular/router';
 
-/** Every address of the app; a page's code is loaded at its first visit. */
+/** Every address of the app but the two of `first.routes.ts`; a page's code is loaded at its first visit. */
 export const routes: Routes = [
   // Before and around the pages
   {
     path: 'errors',
     loadChildren: () => import('./errors/errors.page').then((m) => m.ErrorsPageModule),
   },
-  { path: 'tabs', loadChildren: () => import('./tabs/tabs.page').then((m) => m.TabsPageModule) },
   {
     path: 'walkthrough',
     loadChildren: () =>
       import('./walkthrough/walkthrough.page').then((m) => m.WalkthroughPageModule),
-  },
-  {
-    path: 'tutorial',
-    loadChildren: () => import('./tutorial/tutorial.page').then((m) => m.TutorialPageModule),
   },
 
   // Sign-in and school selection
