@@ -198,9 +198,8 @@ test('two quick steps back show the page that they lead to', async ({ page, scho
   await row.waitFor();
   // The kit ends a page change in another order while something else is being drawn.
   await page
-    .locator('ion-tab-button ion-label')
-    .first()
-    .evaluate((label) => void setInterval(() => label.setAttribute('color', `${Date.now()}`)));
+    .locator('ion-tab-bar')
+    .evaluate((bar) => void setInterval(() => bar.setAttribute('color', `${Date.now()}`)));
   await row.click();
   for (const opened of ['/announcements-details', '/notification/3']) {
     await expect.poll(() => address(page)).toBe(opened);

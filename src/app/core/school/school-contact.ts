@@ -1,8 +1,5 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
 import { callOutline, globeOutline, locationOutline, mailOutline } from 'ionicons/icons';
 import { Outside } from '../platform/outside';
 import { TranslatorPipe } from '../texts/translator.pipe';
@@ -11,51 +8,40 @@ import { Tutorial } from './tutorial';
 /** Where a school is and how to reach it, as far as it says so: `<school-contact [school]="details.schoolDetails" />`. */
 @Component({
   selector: 'school-contact',
-  imports: [IonIcon, IonItem, IonLabel, IonList, TranslatorPipe],
+  imports: [IonIcon, TranslatorPipe],
   template: `
-    <ion-list [inset]="true">
+    <ul class="lines">
       @if (school().schoolAddress; as address) {
-        <ion-item>
-          <ion-icon slot="start" aria-hidden="true" [icon]="icons.locationOutline" />
-          <ion-label>
+        <li class="line">
+          <ion-icon [icon]="addressIcon" aria-hidden="true" />
+          <div>
             <p>{{ 'my_institution.address' | translator }}</p>
             <!-- The framework cleans it; what cleans whole pages is too much for the landing page. -->
-            <div dir="auto" [innerHTML]="address"></div>
-          </ion-label>
-        </ion-item>
+            <div class="address" dir="auto" [innerHTML]="address"></div>
+          </div>
+        </li>
       }
-      @if (school().schoolContactNo; as number) {
-        <ion-item button detail="false" (click)="outside.call(number)">
-          <ion-icon slot="start" aria-hidden="true" [icon]="icons.callOutline" />
-          <ion-label>
-            <p>{{ 'my_institution.contact' | translator }}</p>
-            <bdi>{{ number }}</bdi>
-          </ion-label>
-        </ion-item>
+      @for (way of ways(); track way.name) {
+        @if (way.address) {
+          <li>
+            <button class="line" (click)="way.open(way.address)">
+              <ion-icon [icon]="way.icon" aria-hidden="true" />
+              <div>
+                <p>{{ way.name | translator }}</p>
+                <bdi>{{ way.address }}</bdi>
+              </div>
+            </button>
+          </li>
+        }
       }
-      @if (school().schoolEmail; as address) {
-        <ion-item button detail="false" (click)="outside.mail(address)">
-          <ion-icon slot="start" aria-hidden="true" [icon]="icons.mailOutline" />
-          <ion-label>
-            <p>{{ 'my_institution.email' | translator }}</p>
-            <bdi>{{ address }}</bdi>
-          </ion-label>
-        </ion-item>
-      }
-      @if (school().schoolWebsite; as address) {
-        <ion-item button detail="false" (click)="outside.openInApp(address)">
-          <ion-icon slot="start" aria-hidden="true" [icon]="icons.globeOutline" />
-          <ion-label>
-            <p>{{ 'my_institution.website' | translator }}</p>
-            <bdi>{{ address }}</bdi>
-          </ion-label>
-        </ion-item>
-      }
-    </ion-list>
+    </ul>
   `,
   // An address in another language stays below its label.
   styles: `
-    div {
+    .lines {
+      margin: var(--space-m);
+    }
+    .address {
       /* Links in it do nothing. */
       pointer-events: none;
       text-align: -webkit-match-parent;
@@ -65,6 +51,30 @@ import { Tutorial } from './tutorial';
 })
 export class SchoolContact {
   readonly school = input.required<Partial<Tutorial['schoolDetails']>>();
-  readonly outside = inject(Outside);
-  readonly icons = { callOutline, globeOutline, locationOutline, mailOutline };
+  private readonly outside = inject(Outside);
+
+  readonly addressIcon = locationOutline;
+  readonly ways = computed(() => {
+    const { schoolContactNo, schoolEmail, schoolWebsite } = this.school();
+    return [
+      {
+        name: 'my_institution.contact',
+        icon: callOutline,
+        address: schoolContactNo,
+        open: (number: string) => this.outside.call(number),
+      },
+      {
+        name: 'my_institution.email',
+        icon: mailOutline,
+        address: schoolEmail,
+        open: (address: string) => this.outside.mail(address),
+      },
+      {
+        name: 'my_institution.website',
+        icon: globeOutline,
+        address: schoolWebsite,
+        open: (address: string) => this.outside.openInApp(address),
+      },
+    ];
+  });
 }

@@ -1,18 +1,16 @@
-import { Component, computed, ElementRef, inject, signal } from '@angular/core';
+import { Component, computed, ElementRef, inject, injectAsync, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, Routes } from '@angular/router';
 import { IonActionSheet } from '@ionic/angular/ion-action-sheet';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonLabel } from '@ionic/angular/ion-label';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
-import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { IonTabs } from '@ionic/angular/ion-tabs';
 import { addIcons } from 'ionicons';
 import { book, calendar, chatbox, home, people } from 'ionicons/icons';
 import { filter, map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
-import { LumoraService } from '../../core/partner/lumora.service';
+import type { HandOver } from '../../core/partner/lumora.service';
 import { PartnerStatus } from '../../core/partner/partner-status';
 import { MultiSchoolService } from '../../core/school/multi-school.service';
 import { AppSettings } from '../../core/settings/app-settings';
@@ -27,35 +25,31 @@ addIcons({ book, calendar, chatbox, home, people });
 /** The signed-in home of the app. */
 @Component({
   selector: 'page-tabs',
-  imports: [
-    IonActionSheet,
-    IonBadge,
-    IonIcon,
-    IonLabel,
-    IonTabBar,
-    IonTabButton,
-    IonTabs,
-    TranslatorPipe,
-  ],
+  imports: [IonActionSheet, IonBadge, IonIcon, IonTabBar, IonTabs, TranslatorPipe],
   template: `
     <!-- Another account gets tabs of its own: nothing of the former one stays on any page. -->
     @for (account of accounts(); track account) {
-      <ion-tabs>
+      <ion-tabs #tabs>
         <ion-tab-bar slot="bottom" id="myTabBar" [style.display]="hidden() ? 'none' : 'flex'">
           @for (button of buttons(); track button.label) {
             @if (button.tab) {
-              <!-- The bar itself marks only buttons that were there when their page opened. -->
-              <ion-tab-button [tab]="button.tab" [selected]="isOpen(button.tab)">
+              <!-- The kit's own buttons are dear, and each start draws five. -->
+              <button
+                class="tab"
+                role="tab"
+                [attr.aria-selected]="isOpen(button.tab)"
+                (click)="tabs.select(button.tab)"
+              >
                 <ion-icon [name]="button.icon" [src]="button.picture" />
-                <ion-label>{{ button.label | translator }}</ion-label>
+                {{ button.label | translator }}
                 @if (button.tab === 'messages' && messageCount()) {
                   <ion-badge color="primary">{{ messageCount() }}</ion-badge>
                 }
-              </ion-tab-button>
+              </button>
             } @else {
               <button class="scan" (click)="goToLumoraScan()">
                 <ion-icon [src]="button.picture" />
-                <ion-label>{{ button.label | translator }}</ion-label>
+                {{ button.label | translator }}
               </button>
             }
           }
@@ -77,7 +71,9 @@ export class TabsPage {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly user = inject(UserService);
   private readonly router = inject(Router);
-  private readonly lumora = inject(LumoraService);
+  private readonly lumora = injectAsync(() =>
+    import('../../core/partner/lumora.service').then((m) => m.LumoraService),
+  );
   private readonly texts = inject(Texts);
   private left = false;
 
@@ -148,14 +144,18 @@ export class TabsPage {
 
   goToLumoraScan(): void {
     if (this.account().role === 'employee') this.choosingScan.set(true);
-    else void this.lumora.navigateToLumora({ Action: 'scananything' });
+    else void this.openPartner({ Action: 'scananything' });
   }
 
   private scan(text: string, type: string) {
     return {
       text: this.texts.get(text),
-      handler: () => void this.lumora.navigateToLumora({ Action: 'scanAnything', type }),
+      handler: () => void this.openPartner({ Action: 'scanAnything', type }),
     };
+  }
+
+  private async openPartner(target: HandOver): Promise<void> {
+    await (await this.lumora()).navigateToLumora(target);
   }
 
   private startAnew(): void {

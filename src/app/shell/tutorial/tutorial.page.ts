@@ -3,9 +3,6 @@ import { Location } from '@angular/common';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
@@ -34,9 +31,6 @@ import { schoolChoice } from '../first-screen';
   imports: [
     IonButton,
     IonContent,
-    IonItem,
-    IonLabel,
-    IonList,
     IonSpinner,
     LanguageButton,
     LoadFailed,
