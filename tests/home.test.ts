@@ -77,6 +77,7 @@ test('who comes again finds his cards at once, and what waits there as soon as t
   await openSignedIn(page, school, 'admin');
   const card = page.locator('feature-card', { hasText: 'Gallery' });
   await card.getByText('new Album').waitFor();
+  await page.locator('partner-cards').waitFor();
   const top = async () => (await card.boundingBox())!.y;
   const place = await top();
 
@@ -88,6 +89,36 @@ test('who comes again finds his cards at once, and what waits there as soon as t
   expect(Math.abs((await top()) - place)).toBeLessThan(40);
   reply.release();
   await card.getByText('new Album').waitFor();
+});
+
+test('a launch shows the cards of the last visit before the app runs, where they stay; one that is tapped opens', async ({
+  page,
+  school,
+}) => {
+  // The gate keeper's library is closed: what is said of it takes room too.
+  await openSignedIn(page, school, 'gate');
+  await page.getByText('new Album').waitFor();
+  const cards = page.locator('feature-card a');
+  const places = () =>
+    cards.evaluateAll((links) =>
+      links.map((link) => ({
+        way: link.getAttribute('href'),
+        top: link.getBoundingClientRect().top,
+      })),
+    );
+  const before = await places();
+
+  const code = Promise.withResolvers<void>();
+  await page.route(/main-[\w-]+\.js/, (route) => code.promise.then(() => route.continue()));
+  await page.goto('/', { waitUntil: 'commit' });
+  await cards.first().waitFor();
+  for (const [index, { way, top }] of (await places()).entries()) {
+    expect(way).toBe(before[index].way);
+    expect(Math.abs(top - before[index].top)).toBeLessThan(20);
+  }
+  await page.getByText('Gallery').tap();
+  code.resolve();
+  await expect.poll(() => address(page)).toBe('/gallery');
 });
 
 test('a closed feature says why, and leads nowhere', async ({ page, school }) => {

@@ -79,8 +79,9 @@ export class AppComponent {
 
     inject(CommonService).darkmode(this.syncStore.getItem('isDarkMode') === 'true');
     void inject(StatusBar).setColour(AppSettings.COLOUR_STATUS_BAR);
-    const splashScreen = inject(SplashScreen);
-    void this.openFirstScreen().finally(() => void splashScreen.hide());
+    // The page shows a first picture of its own: see `index.html`.
+    void inject(SplashScreen).hide();
+    void this.openFirstScreen();
   }
 
   /** Needs nothing but the phone itself: a slow or dead server must not keep anybody waiting. */

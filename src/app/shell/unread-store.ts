@@ -34,5 +34,7 @@ export class UnreadStore {
   constructor() {
     void inject(Language).applyLast();
     void inject(SplashScreen).hide();
+    // It covers the page, and stays until another one stands.
+    document.getElementById('first-picture')?.remove();
   }
 }

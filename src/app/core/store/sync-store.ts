@@ -6,6 +6,8 @@ export type SyncKey =
   | 'languageCode'
   /** Address of the last start's first screen, whose code the page asks for before the app runs. */
   | 'firstScreen'
+  /** Home's cards at the last visit, which the page shows before the app runs. */
+  | 'home_cards'
   | 'showRemoveSchoolPrompt'
   | 'canckeCounterForUpdateAlert'
   | 'notificationDemoShown'

@@ -116,6 +116,7 @@ export class UserService {
       userid: this.store.get('userid'),
     });
     for (const key of ACCOUNT_KEYS) this.store.remove(key);
+    this.syncStore.removeItem('home_cards');
     this.forgetLearner();
 
     const schools = this.store.get<Record<string, Record<string, unknown>>>('schools');

@@ -1,7 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -11,7 +10,7 @@ import { Feature } from './features';
 /** The way into a feature: its picture and name, what waits there, and the rows that matter today. */
 @Component({
   selector: 'feature-card',
-  imports: [CustomDateFormatPipe, IonBadge, IonIcon, JoinedPipe, RouterLink, TranslatorPipe],
+  imports: [CustomDateFormatPipe, IonBadge, JoinedPipe, RouterLink, TranslatorPipe],
   templateUrl: './feature-card.html',
   styleUrl: './feature-card.css',
   host: { '[class.wide]': 'hasRows()' },

@@ -1,4 +1,3 @@
-import { statsChart } from 'ionicons/icons';
 import { Role } from '../../core/user/role';
 import { Dashboard } from './dashboard';
 
@@ -55,7 +54,7 @@ const FEATURES: Feature[] = [
   },
   {
     name: 'home.analytics_reports',
-    icon: statsChart,
+    icon: 'assets/icon/icon-analytics.svg',
     route: '/admin-reports',
     link: 'adminReports',
     isThere: ({ adminReports }) => adminReports,

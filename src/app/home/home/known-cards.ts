@@ -1,6 +1,7 @@
-import { inject, Service } from '@angular/core';
+import { DOCUMENT, inject, Service } from '@angular/core';
 import { DashboardLink } from '../../core/behaviours/link-activate';
-import { PersistentStore } from '../../core/store/persistent-store';
+import { SyncStore } from '../../core/store/sync-store';
+import { Texts } from '../../core/texts/texts.service';
 import { Session } from '../../core/user/session-guard';
 import { Dashboard } from './dashboard';
 import { Feature, featuresAt, featuresOf } from './features';
@@ -12,9 +13,14 @@ export interface Card {
   rows: number;
 }
 
+/** What `index.html` needs to show the cards before any code of the app is there, and who they belong to. */
 interface Stored {
   account: string;
-  cards: { route: string; link?: DashboardLink; rows: number }[];
+  direction: string;
+  title: string;
+  /** Pixels between the bar and the cards. */
+  above: number;
+  cards: { route: string; link?: DashboardLink; rows: number; name: string; icon: string }[];
 }
 
 /**
@@ -23,22 +29,37 @@ interface Stored {
  */
 @Service()
 export class KnownCards {
-  private readonly store = inject(PersistentStore);
+  private readonly store = inject(SyncStore);
+  private readonly texts = inject(Texts);
+  private readonly page = inject(DOCUMENT).documentElement;
 
   of(account: Session): Card[] {
-    const stored = this.store.get<Stored>('home_cards');
-    if (stored?.account !== nameOf(account)) return [];
-    return stored.cards.flatMap(({ route, ...card }) =>
-      featuresAt(route).map((feature) => ({ ...card, feature })),
+    return (this.storedFor(account)?.cards ?? []).flatMap(({ route, link, rows }) =>
+      featuresAt(route).map((feature) => ({ link, rows, feature })),
     );
   }
 
-  keep(account: Session, cards: Card[]): void {
+  heightAbove(account: Session): number | undefined {
+    return this.storedFor(account)?.above;
+  }
+
+  keep(account: Session, cards: Card[], above: number): void {
     const stored: Stored = {
       account: nameOf(account),
-      cards: cards.map(({ feature, ...card }) => ({ ...card, route: feature.route })),
+      direction: this.page.dir,
+      title: this.texts.get('home.title'),
+      above,
+      cards: cards.map(({ feature: { route, name, icon }, link, rows }) => ({
+        ...{ route, link, rows, icon },
+        name: this.texts.get(name),
+      })),
     };
-    this.store.set('home_cards', stored);
+    this.store.setItem('home_cards', JSON.stringify(stored));
+  }
+
+  private storedFor(account: Session): Stored | undefined {
+    const stored = JSON.parse(this.store.getItem('home_cards') ?? 'null') as Stored | null;
+    return stored?.account === nameOf(account) ? stored : undefined;
   }
 }
 
