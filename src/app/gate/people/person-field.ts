@@ -80,7 +80,7 @@ import { PeopleSearch } from './people-search';
         <failed-field [label]="value().text" (retry)="found.reload()" />
       } @else if (found.value(); as people) {
         @if (people.length) {
-          <ul>
+          <ul class="lines">
             @for (person of people.slice(0, more.count()); track person.userId) {
               <li>
                 <button type="button" (click)="pick(person)">
