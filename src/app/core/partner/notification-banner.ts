@@ -25,6 +25,7 @@ import { UserService } from '../user/user.service';
     ion-card {
       display: grid;
       padding: var(--space-m) var(--space-m) 0;
+      overflow-wrap: anywhere;
       --background: color-mix(in srgb, var(--accent) 12%, var(--surface));
       --color: var(--ink);
     }
