@@ -33,6 +33,9 @@ test('a comment is there for others, and only its author can take it back', asyn
   school.faults.add({ path: 'add_comment', status: 0 });
   await page.getByLabel('Send').click();
   await page.getByText('Something went wrong').waitFor();
+  await page.getByRole('button', { name: 'Back' }).last().click();
+  await page.getByText('Discard changes ?').waitFor();
+  await page.getByRole('button', { name: 'Cancel' }).click();
   expect(await box.inputValue()).toBe('It is mine & I want it back');
   await page.getByLabel('Send').click();
   await page.getByText('Comments 1').waitFor();

@@ -110,9 +110,9 @@ export class CommonService {
    * [unsaved]="changed()">` asks at the way back. A change of day inside a page does it by itself,
    * `if (await this.common.mayDiscard(this.changed())) this.day.set(day)`, and so does a modal:
    * `[canDismiss]="mayClose"` with `mayClose = () => this.common.mayDiscard(this.changed())`. Without
-   * an argument, it is about all pages that are open.
+   * an argument, it is about all that is open: what holds something unsaved has the class `unsaved`.
    */
-  async mayDiscard(changed = !!document.querySelector('page-header.unsaved')): Promise<boolean> {
+  async mayDiscard(changed = !!document.querySelector('.unsaved')): Promise<boolean> {
     if (!changed) return true;
     return this.confirm({
       header: 'alert.discard_changes',

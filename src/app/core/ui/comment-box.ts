@@ -12,7 +12,7 @@ addIcons({ send });
 /**
  * Where a comment or a message is written; it grows up to three lines.
  * `<comment-box placeholder="x.enter" [(text)]="comment" [sending]="sending()" (send)="add()" />`
- * The host empties the text once the server has it.
+ * The host empties the text once the server has it; until then, who leaves the page is asked first.
  *
  * The button to send appears with the first letter. Where something else may be sent too, it always
  * stands there, and `[maySend]` wakes it. An `<attachment-field>` inside stands above the text, any
@@ -51,6 +51,7 @@ addIcons({ send });
       }
     </div>
   `,
+  host: { '[class.unsaved]': '!!text()' },
   styleUrl: './comment-box.css',
 })
 export class CommentBox {

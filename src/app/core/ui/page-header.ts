@@ -125,16 +125,21 @@ export class PageHeader {
 
   /** The phone's own back button leaves the page like the one of the bar. */
   takeBackButton(event: Event): void {
-    if ((this.leave() || this.unsaved()) && !this.element.closest('.ion-page-hidden'))
+    if ((this.leave() || this.holdsUnsaved()) && !this.element.closest('.ion-page-hidden'))
       (event as BackButtonEvent).detail.register(2, () => void this.goBack(true));
   }
 
   async goBack(byPhone = false): Promise<void> {
-    if (!(await this.common.mayDiscard(this.unsaved()))) return;
+    if (!(await this.common.mayDiscard(this.holdsUnsaved()))) return;
     const leave = this.leave();
     if (leave) leave(byPhone);
     else if (this.outlet?.canGoBack()) void this.outlet.pop();
     else void this.navigation.navigateBack(this.backTo());
+  }
+
+  /** A piece of the page may know by itself, like a comment that is being written. */
+  private holdsUnsaved(): boolean {
+    return this.unsaved() || !!this.element.closest('.ion-page')?.querySelector('.unsaved');
   }
 
   /** The side menu comes a moment after the first page; a tap that is quicker must not be lost. */

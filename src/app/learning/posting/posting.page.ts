@@ -92,6 +92,7 @@ export class PostingPage {
     source: () => ({ posting: this.data(), text: this.originaldata() }),
     computation: ({ text }) => text,
   });
+  readonly changed = computed(() => this.content() !== this.originaldata());
   readonly edit = linkedSignal({ source: this.data, computation: () => false });
   private datasaved = false;
 
@@ -103,7 +104,7 @@ export class PostingPage {
       : this.content().length >= this.kind().shortest,
   );
   readonly mayClose = (_: unknown, role?: string): Promise<boolean> =>
-    this.common.mayDiscard(role !== 'done' && this.content() !== this.originaldata());
+    this.common.mayDiscard(role !== 'done' && this.changed());
 
   constructor() {
     // The panel rides on the keyboard by itself.

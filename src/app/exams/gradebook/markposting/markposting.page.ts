@@ -72,6 +72,7 @@ import {
     TranslatorPipe,
   ],
   providers: [AlertController, ModalController],
+  host: { '[class.unsaved]': 'unsavedAt() >= 0' },
   templateUrl: './markposting.page.html',
   styleUrl: './markposting.page.css',
 })
@@ -102,6 +103,9 @@ export class MarkpostingPage {
       this.row().entries.map(({ assessment_name, marks }) => ({ name: assessment_name, marks })),
       this.sheet().data.groupBatch,
     )?.toFixed(2),
+  );
+  readonly unsavedAt = computed(() =>
+    this.rows().findIndex((row, at) => isUnsaved(row, this.saved()[at])),
   );
   readonly submission = new Submission();
   private readonly sending = toObservable(this.submission.sending);
@@ -252,9 +256,8 @@ export class MarkpostingPage {
   private async mayClose(): Promise<boolean> {
     // What is under way is neither saved nor lost yet; but a dead network keeps nobody here.
     await firstValueFrom(merge(this.sending.pipe(filter((sending) => !sending)), timer(3000)));
-    const unsaved = this.rows().findIndex((row, at) => isUnsaved(row, this.saved()[at]));
-    const mayClose = await this.common.mayDiscard(unsaved >= 0);
-    if (!mayClose) this.index.set(unsaved);
+    const mayClose = await this.common.mayDiscard(this.unsavedAt() >= 0);
+    if (!mayClose) this.index.set(this.unsavedAt());
     return mayClose;
   }
 }
