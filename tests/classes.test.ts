@@ -41,6 +41,37 @@ test('a teacher’s class opens the register of the day on which he taps, also t
   expect(asked.every(({ url }) => url.includes('date=2026-10-06'))).toBe(true);
 });
 
+test('a teacher of many classes comes back to the one that he left', async ({ page, school }) => {
+  const { batches } = school.schools[0];
+  const choirs = Array.from({ length: 25 }, (_, index) => ({
+    ...batches[0],
+    id: 900 + index,
+    full_name: `Choir ${index + 1}`,
+  }));
+  batches.push(...choirs);
+  await setClock(page, monday);
+  await openSignedIn(page, school, 'teacher', '/tabs/my-class');
+  const last = card(page, 'Choir 25');
+  await expect
+    .poll(async () => {
+      await page.locator('page-my-class list-end').scrollIntoViewIfNeeded();
+      return last.count();
+    })
+    .toBe(1);
+  await last.getByRole('button', { name: 'Timetable' }).click();
+  await page.locator('page-timetable').getByRole('tab').first().waitFor();
+
+  const renewal = school.faults.hold('batches?page=1');
+  await back(page);
+  const isBusy = (busy: boolean) =>
+    page.locator(`page-my-class refresh-button > [aria-busy="${busy}"]`).waitFor();
+  await isBusy(true);
+  await renewal.asked;
+  renewal.release();
+  await isBusy(false);
+  expect(await last.count()).toBe(1);
+});
+
 test('a teacher finds a student of a long class and all that the school knows of him', async ({
   page,
   school,
@@ -118,11 +149,14 @@ test('a student sees how his class stands, and the lessons of today first', asyn
   page,
   school,
 }) => {
+  // Home comes later than he taps, and tells what is open to him.
+  const home = school.faults.hold('students/dashboard');
   await openClass(page, school, 'student');
+  await shown(page).getByText('08:15 AM TO 09:00 AM').waitFor();
+  home.release();
   await shown(page)
     .getByText(/^\d+(\.\d+)?%$/)
     .waitFor();
-  await shown(page).getByText('08:15 AM TO 09:00 AM').waitFor();
   await shown(page).getByRole('button', { name: 'My Subjects' }).click();
   // Of French and art he takes one.
   await expect.poll(() => texts(page, 'subject-card h2')).toHaveLength(8);

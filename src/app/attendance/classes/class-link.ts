@@ -1,6 +1,8 @@
 import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronForward } from 'ionicons/icons';
+import { TimetablePeriod } from '../../core/models/timetable';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
 
 /**
  * A way from a class to one of its pages; lessons that are on stand below:
@@ -8,7 +10,7 @@ import { chevronForward } from 'ionicons/icons';
  */
 @Component({
   selector: 'button[class-link]',
-  imports: [IonIcon],
+  imports: [IonIcon, TranslatorPipe],
   host: { type: 'button' },
   template: `
     <span class="way">
@@ -24,10 +26,12 @@ import { chevronForward } from 'ionicons/icons';
     @for (lesson of lessons(); track $index) {
       <span class="lesson">
         <span>
-          <small>{{ lesson.heading }}</small>
-          <b>{{ lesson.subject }}</b>
+          <small>{{ heading() || lesson.classroomName }}</small>
+          <b>{{ lesson.subjectName }}</b>
         </span>
-        <bdi>{{ lesson.time }}</bdi>
+        <bdi>{{
+          hours() | translator: { startTime: lesson.startTime, endTime: lesson.endTime }
+        }}</bdi>
       </span>
     }
   `,
@@ -37,6 +41,10 @@ export class ClassLink {
   /** A file of `assets/icon/`. */
   readonly icon = input.required<string>();
   readonly note = input<string | number>();
-  readonly lessons = input<{ heading?: string; subject: string; time: string }[]>([]);
+  readonly lessons = input<TimetablePeriod[] | null>();
+  /** Stands above each lesson; without it, the room does. */
+  readonly heading = input<string>();
+  /** Key of the text that tells when a lesson begins and ends. */
+  readonly hours = input('subjects_list.time_period');
   readonly chevronForward = chevronForward;
 }

@@ -22,7 +22,7 @@ describe('linkActivate', () => {
 
   async function show(link: DashboardLink | string | undefined, dimOnly = false) {
     TestBed.configureTestingModule({
-      providers: [{ provide: PersistentStore, useValue: { get: () => stored } }],
+      providers: [{ provide: PersistentStore, useValue: { watch: () => stored } }],
     });
     const fixture = TestBed.createComponent(Tile);
     fixture.componentInstance.link.set(link);

@@ -61,18 +61,20 @@ export class LinkActivate {
   private readonly place = inject(ViewContainerRef);
   private readonly store = inject(PersistentStore);
 
-  // A record that comes anew with the same contents must not draw its host anew.
-  private readonly link = computed(this.linkActivate, {
-    equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),
-  });
+  private readonly link = computed(
+    () => {
+      const link = this.linkActivate();
+      if (typeof link !== 'string') return link;
+      // They come with home, which may be slower than the user.
+      const links = this.store.watch<Record<string, DashboardLink>>('links');
+      return links ? links[link] : { access: false };
+    },
+    // A record that comes anew with the same contents must not draw its host anew.
+    { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
+  );
 
   constructor() {
-    effect(() => {
-      const link = this.link();
-      if (typeof link !== 'string') return this.checkLink(link);
-      const links = this.store.get<Record<string, DashboardLink>>('links');
-      if (links) this.checkLink(links[link]);
-    });
+    effect(() => this.checkLink(this.link()));
   }
 
   private checkLink(link: DashboardLink | null | undefined): void {

@@ -1,4 +1,4 @@
-import { Service } from '@angular/core';
+import { Service, signal } from '@angular/core';
 import { keyValueStorage } from '../platform/key-value-storage';
 
 /**
@@ -11,6 +11,7 @@ export class PersistentStore {
   private readonly storage = keyValueStorage();
   /** Values as JSON, so that nobody changes a stored record by accident. */
   private readonly texts = new Map<string, string>();
+  private readonly changes = signal(0);
 
   private endWaiting!: () => void;
   private allowSaving!: () => void;
@@ -44,6 +45,12 @@ export class PersistentStore {
     return text === undefined ? undefined : (JSON.parse(text) as Value);
   }
 
+  /** The same, for a `computed` that is to follow later changes. */
+  watch<Value>(key: string): Value | undefined {
+    this.changes();
+    return this.get(key);
+  }
+
   keys(): string[] {
     return [...this.texts.keys()];
   }
@@ -54,6 +61,8 @@ export class PersistentStore {
     if (text === this.texts.get(key)) return;
     if (text === undefined) this.texts.delete(key);
     else this.texts.set(key, text);
+    // Not at once: while a page is drawn, no signal may change.
+    queueMicrotask(() => this.changes.update((count) => count + 1));
     this.save();
   }
 

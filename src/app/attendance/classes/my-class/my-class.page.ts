@@ -14,7 +14,6 @@ import { LumoraLink } from '../../../core/partner/lumora-link';
 import { PartnerStatus } from '../../../core/partner/partner-status';
 import { Batch } from '../../../core/school/batch';
 import { BatchProvider } from '../../../core/school/batch.provider';
-import { Texts } from '../../../core/texts/texts.service';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { PageHeader } from '../../../core/ui/page-header';
 import { RefreshButton } from '../../../core/ui/refresh-button';
@@ -46,7 +45,6 @@ export class MyClassPage {
   private readonly provider = inject(BatchProvider);
   private readonly navigation = inject(NavController);
   private readonly sessions = inject(SessionGuard);
-  private readonly texts = inject(Texts);
 
   readonly registerType = signal<string | undefined>(undefined);
   private sortBy?: string;
@@ -86,16 +84,8 @@ export class MyClassPage {
   async refresh(): Promise<void> {
     if (!this.isSignedIn()) return;
     this.refreshing.set(true);
-    await this.batches.refresh();
+    await this.batches.refreshAll();
     this.refreshing.set(false);
-  }
-
-  lessonsOf({ timetableData }: Batch) {
-    return (timetableData?.periods ?? []).map(({ subjectName, startTime, endTime }) => ({
-      heading: this.texts.get('my_class.current_class'),
-      subject: subjectName,
-      time: this.texts.get('subjects_list.time_period', { startTime, endTime }),
-    }));
   }
 
   markAttendance(batch: Batch): void {

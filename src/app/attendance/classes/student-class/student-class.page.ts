@@ -8,8 +8,8 @@ import { load } from '../../../core/http/load';
 import { assertSuccess } from '../../../core/http/reply';
 import { LumoraLink } from '../../../core/partner/lumora-link';
 import { PartnerStatus } from '../../../core/partner/partner-status';
-import { Texts } from '../../../core/texts/texts.service';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
+import { LoadFailed } from '../../../core/ui/load-failed';
 import { PageHeader } from '../../../core/ui/page-header';
 import { RefreshButton } from '../../../core/ui/refresh-button';
 import { RenewalFailed } from '../../../core/ui/renewal-failed';
@@ -24,6 +24,7 @@ import { StudentClass, StudentService } from '../../student.service';
     ClassLink,
     IonContent,
     LinkActivate,
+    LoadFailed,
     LumoraLink,
     PageHeader,
     RefreshButton,
@@ -36,7 +37,6 @@ import { StudentClass, StudentService } from '../../student.service';
 })
 export class StudentClassPage {
   private readonly service = inject(StudentService);
-  private readonly texts = inject(Texts);
   private readonly session = inject(SessionGuard).open({ userId: 'Account not found' });
 
   readonly overview = load({
@@ -51,15 +51,6 @@ export class StudentClassPage {
     const percentage = parseFloat(String(this.overview.value()?.attendances?.percentage));
     return percentage ? `${percentage}%` : undefined;
   });
-  readonly lessons = computed(() =>
-    (this.overview.value()?.timetables?.periods ?? []).map(
-      ({ classroomName, subjectName, startTime, endTime }) => ({
-        heading: classroomName,
-        subject: subjectName,
-        time: this.texts.get('student_class.time_period', { startTime, endTime }),
-      }),
-    ),
-  );
   readonly hasPartner = toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
   private wasLeft = false;
 
