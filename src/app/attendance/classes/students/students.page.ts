@@ -5,6 +5,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { peopleOutline } from 'ionicons/icons';
@@ -35,6 +36,7 @@ import { SessionGuard } from '../../../core/user/session-guard';
     IonLabel,
     IonList,
     IonSearchbar,
+    IonSpinner,
     IonToolbar,
     ListEnd,
     PageHeader,
@@ -69,13 +71,17 @@ export class StudentsPage {
   });
 
   readonly peopleOutline = peopleOutline;
-  private readonly opening = new Submission();
+  readonly opening = new Submission();
+  /** Whose profile is on its way. */
+  readonly tapped = signal<Id | undefined>(undefined);
 
   constructor() {
     if (inject(SessionGuard).open()) this.students.restart();
   }
 
   loadProfile(id: Id): void {
+    if (this.opening.sending()) return;
+    this.tapped.set(id);
     const profile = this.profiles.loadStudnetProfile(id).pipe(
       map((reply) => {
         if (!reply.student) throw new Refusal(reply);
