@@ -12,7 +12,7 @@ import { Tutorial } from './tutorial';
   template: `
     <ul class="lines">
       @if (school().schoolAddress; as address) {
-        <li class="line">
+        <li class="nav-row">
           <ion-icon [icon]="addressIcon" aria-hidden="true" />
           <div>
             <p>{{ 'my_institution.address' | translator }}</p>
@@ -24,7 +24,7 @@ import { Tutorial } from './tutorial';
       @for (way of ways(); track way.name) {
         @if (way.address) {
           <li>
-            <button class="line" (click)="way.open(way.address)">
+            <button class="nav-row" (click)="way.open(way.address)">
               <ion-icon [icon]="way.icon" aria-hidden="true" />
               <div>
                 <p>{{ way.name | translator }}</p>

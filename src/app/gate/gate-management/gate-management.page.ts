@@ -16,6 +16,7 @@ import { add, chevronForward, close } from 'ionicons/icons';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { ListEnd } from '../../core/lists/list-end';
+import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
@@ -58,6 +59,7 @@ import { GateList } from './gate-list';
 export class GateManagementPage {
   private readonly navigation = inject(NavController);
   private readonly modals = inject(ModalController);
+  private readonly texts = inject(Texts);
   private readonly content = viewChild.required(IonContent);
   private readonly fab = viewChild(IonFab);
 
@@ -93,9 +95,11 @@ export class GateManagementPage {
   }
 
   typeOf({ kind }: GateList, record: GateRecord): (string | undefined)[] {
-    if (kind === 'userEntry') return [record.userType];
+    const type = kind === 'userVisit' ? record.visitorType : record.userType;
+    const name = type && this.texts.get(`gate_management.${type.toLowerCase()}`, null, type);
+    if (kind === 'userEntry') return [name];
     if (!nameOn(record)) return [];
-    return kind === 'gatePass' ? [record.userType, record.batchOrDepartment] : [record.visitorType];
+    return kind === 'gatePass' ? [name, record.batchOrDepartment] : [name];
   }
 
   async chooseDays(list: GateList): Promise<void> {

@@ -5,6 +5,7 @@ const texts: Record<string, string> = {
   'user_details.batch': 'Batch',
   'user_details.department': 'Department',
   'status.pending': 'Pending',
+  'gate_management.visitor': 'زائر',
 };
 const translate = (key: string, otherwise: string) => texts[key] ?? otherwise;
 
@@ -20,6 +21,12 @@ it.each<[string, GateKind, object, string[]]>([
     'userEntry',
     { user_type: 'student', batch_or_department: 'Science' },
     ['userType: student', 'Department: Science'],
+  ],
+  [
+    "says in the user's language who came",
+    'userVisit',
+    { visitor_type: 'Visitor' },
+    ['visitorType: زائر'],
   ],
   ['shows a status without a text as it came', 'userVisit', { status: 'lost' }, ['status: lost']],
   [

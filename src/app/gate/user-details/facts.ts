@@ -7,6 +7,14 @@ export interface Fact {
   link?: string;
 }
 
+/** Fields with words of the system; a school's own words stay as they are. */
+const TEXTS: Record<string, string | undefined> = {
+  status: 'status',
+  entryType: 'gate_management',
+  userType: 'gate_management',
+  visitorType: 'gate_management',
+};
+
 /** The text of a key, or the one given where there is none. */
 type Translate = (key: string, otherwise: string) => string;
 
@@ -20,9 +28,12 @@ export function factsOf(kind: GateKind, record: GateRecord, translate: Translate
       const link = typeof value === 'string' && !value.includes('default') ? value : undefined;
       return { label, lines: link ? [record.visitorPhotoFileName || label] : [], link };
     }
-    const texts = { status: 'status', entryType: 'gate_management' }[field];
+    const texts = TEXTS[field];
     const lines = linesOf(value);
-    return { label, lines: texts ? lines.map((one) => translate(`${texts}.${one}`, one)) : lines };
+    return {
+      label,
+      lines: texts ? lines.map((one) => translate(`${texts}.${one.toLowerCase()}`, one)) : lines,
+    };
   });
   const additional = (record.additionalDetails ?? []).map((detail) => ({
     label: detail.label,
