@@ -109,6 +109,13 @@ test('a reply that fails is back in its box, and one that arrives is never writt
   await page.getByText('Try again', { exact: true }).click();
   await page.getByText('could not be updated').waitFor({ state: 'detached' });
   expect(await chat(page).getByText('See you on Friday').count()).toBe(1);
+
+  // Nor does the list have to be renewed for a deleted conversation to be gone.
+  school.faults.add({ path: 'api/messages?page=1', status: 500 });
+  await page.getByRole('button', { name: 'Options' }).click();
+  await page.getByText('Delete conversation').click();
+  await page.getByText('Something went wrong').waitFor();
+  await expect.poll(() => rows(page).filter({ hasText: 'Ruth Okafor' }).count()).toBe(0);
 });
 
 test('a teacher writes to whole classes and to some of another, and changes his mind on the way', async ({

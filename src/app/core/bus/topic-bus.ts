@@ -22,6 +22,8 @@ export type Topic =
   | 'newmessage:received'
   /** The user has seen his messages: the tab bar counts from 0 again. */
   | 'message:read'
+  /** The user has deleted a conversation; its id comes along. */
+  | 'message:deleted'
   /** The bus on the track page has moved, with the push that told so. */
   | 'tracking_details:received'
   /** The school's payment page has opened: what is known of fees may be out of date. */

@@ -13,7 +13,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { pdfRequest } from '../../core/files/download';
 import { Downloader } from '../../core/files/downloader';
 import { load } from '../../core/http/load';
-import { Refusal } from '../../core/http/reply';
+import { assertData, Refusal } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -79,6 +79,7 @@ export class PayAllFeesPage {
     params: () => this.session && this.round(),
     stream: () =>
       this.service.loadPayAllFeesDetails(this.selectedBatch()).pipe(
+        map(assertData('fees', 'blocked')),
         map(({ payment_order, blocked, fees }) => {
           this.paymentOrder = payment_order || this.paymentOrder;
           const details = new PayAllFees(fees ?? {});

@@ -6,6 +6,7 @@ import { IonPopover } from '@ionic/angular/ion-popover';
 import { NavController } from '@ionic/angular/nav-controller';
 import { trash } from 'ionicons/icons';
 import { map } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
 import { assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { Id } from '../../core/models/model';
@@ -30,6 +31,7 @@ import { DeletionKind, MessageService } from '../message.service';
 export class DeleteConversationPopover {
   private readonly service = inject(MessageService);
   private readonly navigation = inject(NavController);
+  private readonly bus = inject(TopicBus);
   private readonly submission = new Submission();
 
   readonly id = input.required<Id>();
@@ -51,6 +53,10 @@ export class DeleteConversationPopover {
           .pipe(map(assertSuccess)),
         { loader: 'Deleting conversation' },
       )
-      .subscribe(() => void this.navigation.navigateBack('/tabs/messages'));
+      .subscribe(() => {
+        // Answers to a broadcast have no row in the list.
+        if (this.messageType() === 'normal') this.bus.publish('message:deleted', this.id());
+        void this.navigation.navigateBack('/tabs/messages');
+      });
   }
 }

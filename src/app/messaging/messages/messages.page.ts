@@ -26,6 +26,7 @@ import { assertSuccess, listOf } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { ListEnd } from '../../core/lists/list-end';
 import { PagedList } from '../../core/lists/paged-list';
+import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { RefreshButton } from '../../core/ui/refresh-button';
@@ -130,6 +131,14 @@ export class MessagesPage {
         takeUntilDestroyed(),
       )
       .subscribe(() => void this.chats.refreshAll());
+    // Also where the list can't be renewed then.
+    this.bus
+      .on<Id>('message:deleted')
+      .pipe(takeUntilDestroyed())
+      .subscribe((id) => {
+        const chat = this.chats.rows().find((one) => one.id === id);
+        if (chat) this.chats.remove(chat);
+      });
   }
 
   ionViewWillEnter(): void {
