@@ -9,6 +9,12 @@ const FIRST = {
   companions: /^(companions|school-contact|language-button|alert-controller|errors\.page|p-)/,
 };
 
+/**
+ * Pieces that many later pages use come together, if they are no larger than this with all that they
+ * need. A larger one is loaded by those pages alone that use it.
+ */
+const SMALL = 10_000;
+
 /** The scripts of every start, most of which runs at once. */
 const RUN_AT_ONCE = /^(main|first)-/;
 
@@ -32,13 +38,14 @@ const ERRORS_AS_MARKS = /static (IDLE|LOADING)=new \w+\(`\1`\)/g;
 
 /**
  * The builder leaves a file for each piece that some pages share, so that a start would load some
- * fifty. Here the pieces of a start come together, and so do those that many later pages use.
+ * fifty. Here the pieces of a start come together, and so do small ones that many later pages use.
  */
 export async function joinScripts(folder: string): Promise<void> {
   // A worker is whole by itself.
   const scripts = readdirSync(folder).filter((file) => /^(?!worker-).*\.js$/.test(file));
   const main = scripts.find((file) => file.startsWith('main-'))!;
   const groupOf = new Map<string, string>();
+  const small = new Set<string>();
   const bundle = await rolldown({
     input: join(folder, main),
     preserveEntrySignatures: 'allow-extension',
@@ -46,15 +53,23 @@ export async function joinScripts(folder: string): Promise<void> {
       {
         name: 'first',
         buildEnd() {
-          for (const [name, files] of Object.entries(FIRST)) {
-            const needed = new Set(
-              [...this.getModuleIds()].filter((id) => files.test(basename(id))),
-            );
-            for (const id of needed) {
+          const ids = [...this.getModuleIds()];
+          const withNeeds = (some: string[]) => {
+            const all = new Set(some);
+            // A set hands out also what is added while it is walked.
+            for (const id of all)
+              this.getModuleInfo(id)!.importedIds.forEach((one) => all.add(one));
+            return [...all];
+          };
+          for (const [name, files] of Object.entries(FIRST))
+            for (const id of withNeeds(ids.filter((one) => files.test(basename(one)))))
               groupOf.set(id, groupOf.has(id) ? 'first' : name);
-              // A set hands out also what is added while it is walked.
-              this.getModuleInfo(id)!.importedIds.forEach((one) => needed.add(one));
-            }
+
+          const isLater = (id: string) => !groupOf.has(id);
+          const sizeOf = (id: string) => this.getModuleInfo(id)!.code!.length;
+          for (const id of ids.filter(isLater)) {
+            const sizes = withNeeds([id]).filter(isLater).map(sizeOf);
+            if (sizes.reduce((sum, size) => sum + size) < SMALL) small.add(id);
           }
         },
       },
@@ -71,7 +86,11 @@ export async function joinScripts(folder: string): Promise<void> {
       groups: [
         { name: 'main', tags: ['$initial'], priority: 2 },
         { name: (id) => groupOf.get(id) ?? null, debugName: 'first', priority: 1 },
-        { name: 'common', minShareCount: 6 },
+        {
+          name: (id) => (small.has(id) ? 'common' : null),
+          debugName: 'common',
+          minShareCount: 8,
+        },
       ],
     },
   });
