@@ -241,6 +241,7 @@ test('an answer survives a broken network, a rejection and a failing server, unt
   await button(desk, 'Submit').click();
   await toast(desk, 'Failed to reject the assignment response. Please try again later.');
   await button(desk, 'Reject').click();
+  await desk.getByLabel('Reject reason').waitFor();
   expect(await desk.getByLabel('Reject reason').inputValue()).toBe('Which river?');
   // The phone's back button closes the dialog below the message, and not the page.
   await phoneBack();
