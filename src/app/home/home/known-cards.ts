@@ -20,7 +20,7 @@ interface Stored {
   title: string;
   /** Pixels between the bar and the cards. */
   above: number;
-  cards: { route: string; link?: DashboardLink; rows: number; name: string; icon: string }[];
+  cards: { route: string; link?: DashboardLink; rows: number; name: string }[];
 }
 
 /**
@@ -49,9 +49,11 @@ export class KnownCards {
       direction: this.page.dir,
       title: this.texts.get('home.title'),
       above,
-      cards: cards.map(({ feature: { route, name, icon }, link, rows }) => ({
-        ...{ route, link, rows, icon },
-        name: this.texts.get(name),
+      cards: cards.map(({ feature, link, rows }) => ({
+        route: feature.route,
+        link,
+        rows,
+        name: this.texts.get(feature.name),
       })),
     };
     this.store.setItem('home_cards', JSON.stringify(stored));
