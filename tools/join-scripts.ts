@@ -16,7 +16,7 @@ const FIRST = {
 const SMALL = 10_000;
 
 /** The scripts of every start, most of which runs at once. */
-const RUN_AT_ONCE = /^(main|first)-/;
+const RUN_AT_ONCE = /^(main|first|home|landing)-/;
 
 /**
  * Chromium compiles a function when it is first called, and so most of a slow phone's start. With
