@@ -129,6 +129,15 @@ describe('MultiSchoolService', () => {
     expect(current()).toEqual({ identity: 'school-12', token: undefined, own: ['only-12'] });
   });
 
+  it('lets the next start show the cards of home at the same school alone', async () => {
+    await signInAll(7, 12);
+    localStorage.setItem('home_cards', '{}');
+    await schools.switchSchool(saved()[12] as never);
+    expect(localStorage.getItem('home_cards')).toBe('{}');
+    await schools.switchSchool(directorySchool(30));
+    expect(localStorage.getItem('home_cards')).toBeNull();
+  });
+
   it('takes no notice of a school that it does not keep', async () => {
     await signIn(7);
     await schools.switchSchoolById(12);

@@ -7,6 +7,7 @@ import { Id } from '../models/model';
 import { PartnerStatus } from '../partner/partner-status';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
+import { SyncStore } from '../store/sync-store';
 import { Language } from '../texts/language';
 import { LEARNING_KEYS, SessionRecord, SIGNED_IN_KEYS, UserService } from '../user/user.service';
 import { SchoolDetails } from './school-details';
@@ -70,6 +71,7 @@ const OF_DIRECTORY = [
 export class MultiSchoolService {
   private readonly http = inject(HttpClient);
   private readonly store = inject(PersistentStore);
+  private readonly syncStore = inject(SyncStore);
   private readonly user = inject(UserService);
   private readonly details = inject(SchoolDetails);
   private readonly language = inject(Language);
@@ -102,6 +104,9 @@ export class MultiSchoolService {
       ...Object.fromEntries(OF_DIRECTORY.map((key) => [key, school[key]])),
       ...schools?.[String(id)],
     };
+    // A start would show them before it finds out whose they are. Back at the same school, they hold.
+    if (String(id) !== String(this.store.get('current_school_id')))
+      this.syncStore.removeItem('home_cards');
     AppSettings.SCHOOL_IDENTITY = String(values.current_school);
     this.user.forgetLearner();
     if (schools) this.store.clear(OF_THE_PHONE);

@@ -227,6 +227,8 @@ export class HomePage {
     const account = this.account();
     const dashboard = this.dashboard.value();
     if (!account || !dashboard || this.likelyHeight() || this.todo.isLoading()) return;
+    // The page may be drawn once more while another account or school takes over.
+    if (account.token !== this.store.get('accesstoken')) return;
     const { height } = this.above().nativeElement.getBoundingClientRect();
     this.knownCards.keep(account, cardsOf(dashboard, account), height);
   }

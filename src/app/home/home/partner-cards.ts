@@ -44,12 +44,14 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
       --min-height: var(--touch);
     }
     .places {
-      display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(min(6rem, 100%), 1fr));
+      display: flex;
+      flex-wrap: wrap;
       gap: 12px;
       padding: var(--space-s) var(--space-m);
     }
     button {
+      /* Each as wide as its word at least. */
+      flex: 1 1 4rem;
       display: grid;
       justify-items: center;
       gap: var(--space-s);
