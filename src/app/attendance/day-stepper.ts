@@ -50,9 +50,6 @@ import { DateField } from '../core/ui/date-field';
       place-items: center;
       width: 40px;
       height: var(--touch);
-      padding: 0;
-      color: inherit;
-      background: none;
     }
     ion-icon {
       font-size: 22px;

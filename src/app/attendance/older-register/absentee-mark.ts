@@ -44,7 +44,6 @@ import { AbsenteeRow, isAbsent, toggled } from './absentees';
       border-radius: 50%;
       font-size: var(--text-l);
       font-weight: 700;
-      color: inherit;
       background: var(--sunken);
     }
     :host(.absent) button {

@@ -26,12 +26,10 @@ addIcons({ documentOutline, downloadOutline });
       width: 100%;
       min-height: var(--touch);
       padding: var(--space-xs) 0;
-      font-size: inherit;
       font-weight: 600;
       line-height: 1.4;
       text-align: start;
       color: var(--ion-color-primary);
-      background: none;
     }
     span {
       flex: 1;

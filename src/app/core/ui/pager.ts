@@ -65,9 +65,7 @@ import { TranslatorPipe } from '../texts/translator.pipe';
       height: var(--touch);
       padding: 0 0.2em;
       border-radius: var(--radius-s);
-      font: inherit;
       color: var(--ink);
-      background: none;
     }
     .end {
       border: 1px solid var(--line);

@@ -41,11 +41,7 @@ import { ValueBox } from '../forms/value-box';
       justify-self: end;
     }
     button {
-      padding: 0;
-      font: inherit;
       text-align: start;
-      color: inherit;
-      background: none;
     }
     bdi {
       color: var(--text-quiet);

@@ -57,7 +57,6 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
       gap: var(--space-s);
       padding: 12px var(--space-xs);
       border-radius: var(--radius);
-      font: inherit;
       font-size: var(--text-s);
       font-weight: 600;
       line-height: 1.3;

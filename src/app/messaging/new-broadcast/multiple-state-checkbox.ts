@@ -33,7 +33,6 @@ const LOOKS = {
       min-height: 56px;
       font-size: 24px;
       color: var(--text-quiet);
-      background: none;
     }
     [aria-checked='true'],
     [aria-checked='mixed'] {

@@ -37,9 +37,6 @@ import { RoleNamePipe } from '../role-name.pipe';
       display: block;
       width: 100%;
       padding: 0 var(--space-m);
-      font-size: inherit;
-      color: inherit;
-      background: none;
     }
   `,
 })

@@ -56,9 +56,8 @@ import { ReportRow } from '../class-report';
       place-items: center;
       width: var(--touch);
       height: var(--touch);
-      padding: 0;
+      font-size: 13px;
       color: var(--text-quiet);
-      background: none;
     }
     i {
       flex-basis: 100%;
