@@ -118,6 +118,22 @@ test('a reply that fails is back in its box, and one that arrives is never writt
   await expect.poll(() => rows(page).filter({ hasText: 'Ruth Okafor' }).count()).toBe(0);
 });
 
+test('who else may get a message can be asked again, and nothing written is lost', async ({
+  page,
+  school,
+}) => {
+  await openMessages(page, school, 'teacher');
+  await page.getByRole('button', { name: 'New Message' }).click();
+  await page.locator('page-new-message').getByPlaceholder('Search').fill('amara');
+  school.faults.add({ path: 'can_message_both', status: 403 });
+  await page.locator('page-new-message').getByText('Amara Okafor').click();
+  await page.getByText('could not be loaded').waitFor();
+  await page.getByLabel('Subject').fill('Swimming');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByRole('checkbox', { name: 'Parent' }).click();
+  expect(await page.getByLabel('Subject').inputValue()).toBe('Swimming');
+});
+
 test('a teacher writes to whole classes and to some of another, and changes his mind on the way', async ({
   page,
   school,

@@ -15,6 +15,7 @@ import { load } from '../../core/http/load';
 import { assertData } from '../../core/http/reply';
 import { Submission } from '../../core/http/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LoadFailed } from '../../core/ui/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { SendButton } from '../../core/ui/send-button';
@@ -50,6 +51,7 @@ type Written = Omit<ComposeMessageData, 'attachments'>;
     IonContent,
     IonInput,
     IonTextarea,
+    LoadFailed,
     PageHeader,
     SendButton,
     TranslatorPipe,
@@ -72,12 +74,13 @@ export class ComposeMessagePage {
   private readonly asksPermission =
     ['student', 'guardian'].includes(this.recipient?.role ?? '') &&
     inject(UserService).getRole() === 'employee';
-  private readonly permissions = load({
+  readonly permissions = load({
     params: () => (this.asksPermission ? this.recipient!.recipientId : undefined),
     stream: (recipientId) =>
-      this.service
-        .getIndividualPermissions(recipientId)
-        .pipe(map(({ result }) => new IndividualPermissions(result))),
+      this.service.getIndividualPermissions(recipientId).pipe(
+        map(assertData('result')),
+        map(({ result }) => new IndividualPermissions(result)),
+      ),
     forbidden: 'stay',
   });
   readonly sendTo = computed(() =>
