@@ -17,6 +17,7 @@ const ANSWERS = {
   'FileTransfer.downloadFile': {},
   'Filesystem.deleteFile': {},
   'Filesystem.getUri': { uri: 'file:///documents/file' },
+  'Filesystem.readFile': { data: btoa('%PDF-1.7') },
   'Filesystem.readdir': { files: [] },
   'Filesystem.rename': {},
   'Filesystem.stat': {},

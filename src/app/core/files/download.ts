@@ -23,6 +23,10 @@ export const pdfRequest = (title: string, { url, sessionId }: PdfLink): Download
   headers: { Cookie: `_lowtjm_ikcajas_=${sessionId}` },
 });
 
+/** Once a session has ended, or in a guest network, a web page comes in a document's place, as a success. */
+export const isPageInstead = (fileName: string, start: string): boolean =>
+  /\.pdf$/i.test(fileName) && /^\W*<(!doctype html|html)/i.test(start);
+
 /** Without the marks that turn letters round: behind them, "fdp.exe" reads "exe.pdf". */
 export const plainName = (name: string): string => name.replace(/\p{Bidi_Control}/gu, '');
 

@@ -65,6 +65,16 @@ it.each([
   expect(asked('FileOpener.open')).toHaveLength(opened);
 });
 
+it('keeps no web page that came in place of the document', async () => {
+  const page = btoa('\n<!DOCTYPE html><title>Sign in</title>');
+  const { shown, asked, tap } = onPhone('android', { 'Filesystem.readFile': { data: page } });
+  expect(await tap()).toBeUndefined();
+  expect(shown).toEqual(['toast.downloading', 'toast.download_failed']);
+  expect(asked('FileTransfer.downloadFile')).toHaveLength(1);
+  expect(asked('Filesystem.deleteFile')).toHaveLength(1);
+  expect(asked('FileOpener.open')).toEqual([]);
+});
+
 it.each([
   {
     refusal: 'a taken name',

@@ -1,5 +1,5 @@
 import { isAndroid } from '../platform/platform';
-import { DownloadRequest, freeName, phoneName } from './download';
+import { DownloadRequest, freeName, isPageInstead, phoneName } from './download';
 
 /** Names of the files that are on their way: two downloads at a time must not meet. */
 const given = new Set<string>();
@@ -25,6 +25,11 @@ export async function saveOnPhone({ fileName, url, headers }: DownloadRequest): 
         path: uri,
         headers,
       });
+      const { data } = await Filesystem.readFile({ path, directory, length: 200 }).catch(() => ({
+        data: '',
+      }));
+      if (isPageInstead(fileName, atob(data as string)))
+        throw Object.assign(new Error(`A web page: ${url}`), { data: { httpStatus: 200 } });
       return uri;
     } catch (error) {
       // Its beginning would look like the whole.
@@ -48,8 +53,11 @@ export async function saveInBrowser({ fileName, url, headers }: DownloadRequest)
   if (headers?.['Cookie']) document.cookie = `${headers['Cookie']}; path=/; max-age=60`;
   const reply = await fetch(url, { headers });
   if (!reply.ok) throw new Error(`${reply.status} ${url}`);
+  const file = await reply.blob();
+  if (isPageInstead(fileName, await file.slice(0, 200).text()))
+    throw new Error(`A web page: ${url}`);
   const link = document.createElement('a');
-  link.href = URL.createObjectURL(await reply.blob());
+  link.href = URL.createObjectURL(file);
   link.download = fileName;
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
