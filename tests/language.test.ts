@@ -49,6 +49,16 @@ test('a change of language leads a signed-in user home', async ({ page, school }
   await page.waitForURL('**/tabs/home');
 });
 
+test('the next start shows home the way the language runs', async ({ page, school }) => {
+  const known = () => page.evaluate(() => localStorage.getItem('home_cards'));
+  await openSignedIn(page, school, 'teacher');
+  await expect.poll(known).toContain('"language":"en","direction":"ltr"');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('Switch language').click();
+  await choose(page, 'العربية', 'OK');
+  await expect.poll(known).toContain('"language":"ar","direction":"rtl"');
+});
+
 test.describe('without an answer from the server', () => {
   test.override({ expectedFaults: ['500'] });
 

@@ -1,6 +1,7 @@
 import { DOCUMENT, inject, Service } from '@angular/core';
 import { DashboardLink } from '../../core/behaviours/link-activate';
 import { SyncStore } from '../../core/store/sync-store';
+import { Language } from '../../core/texts/language';
 import { Texts } from '../../core/texts/texts.service';
 import { Session } from '../../core/user/session-guard';
 import { Dashboard } from './dashboard';
@@ -16,6 +17,8 @@ export interface Card {
 /** What `index.html` needs to show the cards before any code of the app is there, and who they belong to. */
 interface Stored {
   account: string;
+  /** In another one, a start shows nothing of it. */
+  language: string;
   direction: string;
   title: string;
   /** Pixels between the bar and the cards. */
@@ -31,6 +34,7 @@ interface Stored {
 export class KnownCards {
   private readonly store = inject(SyncStore);
   private readonly texts = inject(Texts);
+  private readonly language = inject(Language);
   private readonly page = inject(DOCUMENT).documentElement;
 
   of(account: Session): Card[] {
@@ -46,6 +50,8 @@ export class KnownCards {
   keep(account: Session, cards: Card[], above: number): void {
     const stored: Stored = {
       account: nameOf(account),
+      // A signal that changes last: what is kept amid a change of language is kept anew after it.
+      language: this.language.currentLangLocale(),
       direction: this.page.dir,
       title: this.texts.get('home.title'),
       above,
