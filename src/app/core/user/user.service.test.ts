@@ -33,6 +33,7 @@ describe('UserService', () => {
     store.set('vobly_token', 'learner');
     store.set('mobiletoken_vobly', 'mobile');
     localStorage.setItem('vobly_learn_url', 'https://learn.example/');
+    localStorage.setItem('home_cards', '{}');
   });
 
   it('signs out at once, even when the server never answers', () => {
@@ -51,9 +52,10 @@ describe('UserService', () => {
       expect([method, headers.get('Authorization')]).toEqual(['DELETE', 'Bearer token=abc;']);
   });
 
-  it('gives up the learner with the account', () => {
+  it('gives up the learner and the cards of home with the account', () => {
     user.setAccessToken('other');
     expect(store.keys().filter((key) => key.includes('vobly'))).toEqual([]);
     expect(localStorage.getItem('vobly_learn_url')).toBeNull();
+    expect(localStorage.getItem('home_cards')).toBeNull();
   });
 });

@@ -43,9 +43,10 @@ export class UserService {
   private readonly deviceInformation = inject(DeviceInformation);
   private readonly url = `${AppSettings.APP_API_URL}api`;
 
-  /** Another account has another sign-in at the learning service. */
+  /** Another account has another sign-in at the learning service, and other cards at home. */
   setAccessToken(token: string): void {
     this.forgetLearner();
+    this.syncStore.removeItem('home_cards');
     this.store.set('accesstoken', token);
   }
   forgetLearner(): void {
