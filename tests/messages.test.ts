@@ -111,10 +111,10 @@ test('a reply that fails is back in its box, and one that arrives is never writt
   expect(await chat(page).getByText('See you on Friday').count()).toBe(1);
 
   // Nor does the list have to be renewed for a deleted conversation to be gone.
-  school.faults.add({ path: 'api/messages?page=1', status: 500 });
+  school.faults.add({ path: 'api/messages?page=1', status: 500, times: Infinity });
   await page.getByRole('button', { name: 'Options' }).click();
   await page.getByText('Delete conversation').click();
-  await page.getByText('Something went wrong').waitFor();
+  await page.locator('page-messages').getByText('could not be').first().waitFor();
   await expect.poll(() => rows(page).filter({ hasText: 'Ruth Okafor' }).count()).toBe(0);
 });
 

@@ -30,6 +30,7 @@ import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { RefreshButton } from '../../core/ui/refresh-button';
+import { RenewalFailed } from '../../core/ui/renewal-failed';
 import { SessionGuard } from '../../core/user/session-guard';
 import { UserService } from '../../core/user/user.service';
 import { shownCounterpart } from '../counterpart';
@@ -39,6 +40,9 @@ import { PersonRow } from '../person-row';
 import { RoleNamePipe } from '../role-name.pipe';
 
 addIcons({ trash });
+
+/** A toast would stand above the conversation that was just begun, as if the message had not gone. */
+const LIST_RULES = { endsAfter: () => false, toast: null, forbidden: 'stay' } as const;
 
 type Tab = 'conversations' | 'group_messages';
 
@@ -65,6 +69,7 @@ type Tab = 'conversations' | 'group_messages';
     PageHeader,
     PersonRow,
     RefreshButton,
+    RenewalFailed,
     RoleNamePipe,
     TranslatorPipe,
   ],
@@ -95,12 +100,12 @@ export class MessagesPage {
         map(listOf('message_threads')),
         map(asThreads),
       ),
-    { endsAfter: () => false, forbidden: 'stay' },
+    LIST_RULES,
   );
   readonly groupChats = new PagedList(
     (page) =>
       this.service.loadGroupThreads(page).pipe(map(listOf('message_threads')), map(asThreads)),
-    { endsAfter: () => false, forbidden: 'stay' },
+    LIST_RULES,
   );
   readonly shown = computed(() => (this.tab() === 'conversations' ? this.chats : this.groupChats));
 
