@@ -15,7 +15,7 @@ const config: CapacitorConfig = {
   appName: AppSettings.APP_NAME,
   webDir,
   plugins: {
-    // The app hides it when its first screen stands.
+    // The app hides it when its code runs.
     SplashScreen: { launchAutoHide: false },
     // A push that arrives while the app is open is the app's own business.
     PushNotifications: { presentationOptions: [] },

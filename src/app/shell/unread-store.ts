@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { lockClosedOutline } from 'ionicons/icons';
-import { SplashScreen } from '../core/platform/splash-screen';
 import { PersistentStore } from '../core/store/persistent-store';
 import { Language } from '../core/texts/language';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
@@ -33,7 +32,6 @@ export class UnreadStore {
 
   constructor() {
     void inject(Language).applyLast();
-    void inject(SplashScreen).hide();
     // It covers the page, and stays until another one stands.
     document.getElementById('first-picture')?.remove();
   }

@@ -1,7 +1,7 @@
 import { Service } from '@angular/core';
 import { isPhone } from './platform';
 
-/** The picture that covers the app until its first screen stands. */
+/** The phone's own picture, which covers the app until its code runs. */
 @Service()
 export class SplashScreen {
   async hide(): Promise<void> {
