@@ -5,16 +5,16 @@ import { cors } from 'hono/cors';
 import { readFileSync } from 'node:fs';
 import type { BuildSettings } from '../src/app/core/settings/build-settings.ts';
 import { stamp } from '../tools/build-settings.ts';
-import { assets } from './assets.ts';
-import { bucketServer } from './bucket.ts';
-import { documents } from './documents.ts';
-import { examPages } from './exams.ts';
+import { assets } from './servers/assets.ts';
+import { bucketServer } from './servers/bucket.ts';
+import { documents } from './servers/documents.ts';
+import { examPages } from './servers/exams.ts';
 import { Faults, type Fault } from './faults.ts';
-import { learningService } from './learning.ts';
-import { partnerService } from './partner.ts';
-import { paymentPage } from './payments.ts';
-import { schoolServer } from './school-server.ts';
-import { createSchools } from './schools.ts';
+import { learningService } from './servers/learning.ts';
+import { partnerService } from './servers/partner.ts';
+import { paymentPage } from './servers/payments.ts';
+import { schoolServer } from './servers/school.ts';
+import { createSchools } from './records/schools.ts';
 
 const BUILD = 'dist/app/browser';
 

@@ -1,5 +1,5 @@
 import type { Context, Hono, MiddlewareHandler } from 'hono';
-import type { Account, School } from './schools.ts';
+import type { Account, School } from './records/schools.ts';
 
 /** What every request to a school knows of its sender. */
 export interface Env {

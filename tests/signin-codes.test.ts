@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { lastCode } from '../local-school/codes.ts';
-import { PASSWORD, type School } from '../local-school/schools.ts';
+import { lastCode } from '../local-school/records/codes.ts';
+import { PASSWORD, type School } from '../local-school/records/schools.ts';
 import { accountOf, expect, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { openForm, signIn } from './sign-in.ts';

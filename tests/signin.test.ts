@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
-import { PASSWORD } from '../local-school/schools.ts';
+import { PASSWORD } from '../local-school/records/schools.ts';
 import { accountOf, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { openForm, signIn } from './sign-in.ts';

@@ -3,7 +3,7 @@ import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { createServer } from 'node:net';
 import { setTimeout } from 'node:timers/promises';
-import { PASSWORD, sampleAccounts } from '../local-school/schools.ts';
+import { PASSWORD, sampleAccounts } from '../local-school/records/schools.ts';
 import { writeIndex } from './build-settings.ts';
 
 /** The port, or the next one that nobody uses. */

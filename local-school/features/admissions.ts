@@ -1,4 +1,4 @@
-import { academicYearsOf } from '../days.ts';
+import { academicYearsOf } from '../records/days.ts';
 import {
   chance,
   daysFromNow,
@@ -9,7 +9,7 @@ import {
   perSchool,
   type Feature,
 } from '../feature.ts';
-import type { School } from '../schools.ts';
+import type { School } from '../records/schools.ts';
 import { currentYearOf, graphOf, pagination, rangeIn, UNREADABLE } from './analytics.ts';
 
 interface Named {

@@ -1,4 +1,4 @@
-import { academicYearsOf, dateOf, financialYearOf, isSchoolDay } from '../days.ts';
+import { academicYearsOf, dateOf, financialYearOf, isSchoolDay } from '../records/days.ts';
 import {
   chance,
   daysFromNow,
@@ -10,11 +10,11 @@ import {
   type Feature,
   type SchoolContext,
 } from '../feature.ts';
-import type { Student } from '../people.ts';
+import type { Student } from '../records/people.ts';
 import { absencesOf } from '../records/attendance.ts';
 import { feesOf, type Fee } from '../records/fees.ts';
 import { employeesAway } from '../records/leave.ts';
-import type { School } from '../schools.ts';
+import type { School } from '../records/schools.ts';
 
 /** Reads a day as the app writes it: "05/03/2024" is 5 March, "Tue Mar 05 2024", "2024-03-05". */
 function dayIn(text = ''): string | undefined {

@@ -1,4 +1,4 @@
-import { academicYearsOf } from '../days.ts';
+import { academicYearsOf } from '../records/days.ts';
 import {
   dayText,
   daysFromNow,

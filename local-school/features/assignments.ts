@@ -1,4 +1,4 @@
-import { fileUrl } from '../bucket.ts';
+import { fileUrl } from '../servers/bucket.ts';
 import {
   chance,
   dayText,
@@ -10,8 +10,8 @@ import {
   type Feature,
   type SchoolContext,
 } from '../feature.ts';
-import { takes, type Batch, type Employee, type Student, type Subject } from '../people.ts';
-import type { Account, School } from '../schools.ts';
+import { takes, type Batch, type Employee, type Student, type Subject } from '../records/people.ts';
+import type { Account, School } from '../records/schools.ts';
 import { notify } from './notifications.ts';
 
 interface StoredFile {

@@ -1,4 +1,4 @@
-import { dateOf, hourText, isSchoolDay, lessonsOn } from '../days.ts';
+import { dateOf, hourText, isSchoolDay, lessonsOn } from '../records/days.ts';
 import {
   dayText,
   daysFromNow,
@@ -7,9 +7,9 @@ import {
   type Feature,
   type SchoolContext,
 } from '../feature.ts';
-import { takes, type Student, type Subject } from '../people.ts';
+import { takes, type Student, type Subject } from '../records/people.ts';
 import { absencesOf, labelsOf, mark, unmark, type Absence } from '../records/attendance.ts';
-import type { School } from '../schools.ts';
+import type { School } from '../records/schools.ts';
 import { notify } from './notifications.ts';
 
 /** Later, a register can only be read. */

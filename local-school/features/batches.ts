@@ -1,7 +1,7 @@
-import { academicYearsOf, hourText, isTaughtBy, lessonsOn, type Lesson } from '../days.ts';
+import { academicYearsOf, hourText, isTaughtBy, lessonsOn, type Lesson } from '../records/days.ts';
 import { dayText, listFor, only, pageOf, type Feature } from '../feature.ts';
-import type { Batch, Employee, Subject } from '../people.ts';
-import type { School } from '../schools.ts';
+import type { Batch, Employee, Subject } from '../records/people.ts';
+import type { School } from '../records/schools.ts';
 
 /** How many of these lessons the day has, and the one that is on. */
 export function lessonsToday(school: School, isMeant: (lesson: Lesson) => boolean) {

@@ -6,7 +6,7 @@ import {
   type Feature,
   type SchoolContext,
 } from '../feature.ts';
-import type { Account, School } from '../schools.ts';
+import type { Account, School } from '../records/schools.ts';
 
 interface Comment {
   id: number;

@@ -1,4 +1,4 @@
-import { isTaughtBy } from '../days.ts';
+import { isTaughtBy } from '../records/days.ts';
 import {
   daysFromNow,
   dayText,

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { pdf } from '../assets.ts';
-import { bucketOf, fileUrl } from '../bucket.ts';
+import { pdf } from '../servers/assets.ts';
+import { bucketOf, fileUrl } from '../servers/bucket.ts';
 import {
   daysFromNow,
   listFor,
@@ -11,7 +11,7 @@ import {
   type SchoolContext,
 } from '../feature.ts';
 import { photo } from '../pictures/scene.ts';
-import type { School } from '../schools.ts';
+import type { School } from '../records/schools.ts';
 
 interface Category {
   id: number;

@@ -1,4 +1,4 @@
-import { HOLIDAYS } from '../days.ts';
+import { HOLIDAYS } from '../records/days.ts';
 import {
   daysFromNow,
   dayText,

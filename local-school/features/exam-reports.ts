@@ -1,4 +1,4 @@
-import { documentLink } from '../documents.ts';
+import { documentLink } from '../servers/documents.ts';
 import { listFor, only, type Feature } from '../feature.ts';
 import { submittedFor } from './gradebook.ts';
 

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { documentLink } from '../documents.ts';
+import { documentLink } from '../servers/documents.ts';
 import { listFor, only, type Feature, type SchoolContext } from '../feature.ts';
-import { ordersOf, paymentUrl } from '../payments.ts';
+import { ordersOf, paymentUrl } from '../servers/payments.ts';
 import { dueOf, feesOf, totalOf, type Fee } from '../records/fees.ts';
-import type { School } from '../schools.ts';
+import type { School } from '../records/schools.ts';
 
 const TYPES = { FinanceFee: 'general', HostelFee: 'hostel', TransportFee: 'transport' };
 

@@ -1,8 +1,8 @@
-import { fileUrl } from '../bucket.ts';
-import { codesOf, sendCode } from '../codes.ts';
-import { dateOf, dayIn, hourText } from '../days.ts';
+import { fileUrl } from '../servers/bucket.ts';
+import { codesOf, sendCode } from '../records/codes.ts';
+import { dateOf, dayIn, hourText } from '../records/days.ts';
 import { daysFromNow, dayText, listFor, only, pageOf, type Feature } from '../feature.ts';
-import type { Employee, Student } from '../people.ts';
+import type { Employee, Student } from '../records/people.ts';
 import {
   entryTypesOf,
   gateRecordsOf,
@@ -13,7 +13,7 @@ import {
   type GateKind,
   type GateRecord,
 } from '../records/gate.ts';
-import type { Account, School } from '../schools.ts';
+import type { Account, School } from '../records/schools.ts';
 import { notify } from './notifications.ts';
 
 /** Each kind has its address, and a name for its list there. */

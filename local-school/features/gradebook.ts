@@ -1,7 +1,7 @@
-import { academicYearsOf } from '../days.ts';
+import { academicYearsOf } from '../records/days.ts';
 import { chance, daysFromNow, listFor, only, pageOf, perSchool, type Feature } from '../feature.ts';
-import { takes, type Batch, type Course, type Student } from '../people.ts';
-import type { School } from '../schools.ts';
+import { takes, type Batch, type Course, type Student } from '../records/people.ts';
+import type { School } from '../records/schools.ts';
 
 type Scoring = 'marks' | 'grades' | 'marks_and_grades';
 

@@ -1,5 +1,5 @@
-import { fileUrl } from '../bucket.ts';
-import { dayIn } from '../days.ts';
+import { fileUrl } from '../servers/bucket.ts';
+import { dayIn } from '../records/days.ts';
 import { listFor, only, pageOf, type Feature, type SchoolContext } from '../feature.ts';
 import {
   additionalDaysOf,
@@ -11,7 +11,7 @@ import {
   leaveTypesOf,
   type Leave,
 } from '../records/leave.ts';
-import type { Account, School } from '../schools.ts';
+import type { Account, School } from '../records/schools.ts';
 import { notify } from './notifications.ts';
 
 const decides = ({ rights }: Account) => rights.includes('administrator');

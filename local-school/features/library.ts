@@ -1,4 +1,4 @@
-import { documentLink } from '../documents.ts';
+import { documentLink } from '../servers/documents.ts';
 import { daysFromNow, pageOf, perSchool, type Feature, type SchoolContext } from '../feature.ts';
 
 interface Book {

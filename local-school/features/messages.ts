@@ -1,7 +1,7 @@
-import { fileUrl } from '../bucket.ts';
+import { fileUrl } from '../servers/bucket.ts';
 import { listFor, only, pageOf, perSchool, type Feature } from '../feature.ts';
-import type { Person, Student } from '../people.ts';
-import type { Account, School } from '../schools.ts';
+import type { Person, Student } from '../records/people.ts';
+import type { Account, School } from '../records/schools.ts';
 
 interface Attachment {
   name: string;

@@ -1,5 +1,5 @@
 import { daysFromNow, listFor, pageOf, perSchool, type Feature } from '../feature.ts';
-import type { Account, School } from '../schools.ts';
+import type { Account, School } from '../records/schools.ts';
 
 interface Comment {
   id: number;

@@ -1,5 +1,5 @@
 import { perSchool, type Feature } from '../feature.ts';
-import type { Account } from '../schools.ts';
+import type { Account } from '../records/schools.ts';
 
 type Settings = Record<string, unknown>;
 

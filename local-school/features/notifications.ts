@@ -1,6 +1,6 @@
 import { daysFromNow, listFor, pageOf, perSchool, type Feature } from '../feature.ts';
-import type { Person } from '../people.ts';
-import type { Account, School } from '../schools.ts';
+import type { Person } from '../records/people.ts';
+import type { Account, School } from '../records/schools.ts';
 import { newsOf } from './news.ts';
 
 interface Notification {

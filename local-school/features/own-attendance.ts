@@ -1,8 +1,8 @@
-import { hourText, lessonsOn, schoolDays } from '../days.ts';
+import { hourText, lessonsOn, schoolDays } from '../records/days.ts';
 import { listFor, type Feature } from '../feature.ts';
-import { takes, type Student } from '../people.ts';
+import { takes, type Student } from '../records/people.ts';
 import { absencesOf, attendanceOf } from '../records/attendance.ts';
-import type { School } from '../schools.ts';
+import type { School } from '../records/schools.ts';
 
 const isAway = ({ label }: { label?: { attendance_type: string } }) =>
   label?.attendance_type !== 'Late';

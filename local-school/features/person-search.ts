@@ -1,5 +1,5 @@
 import { listFor, only, type Feature } from '../feature.ts';
-import type { Person } from '../people.ts';
+import type { Person } from '../records/people.ts';
 
 const has = (text: string, part = '') => text.toLowerCase().includes(part.trim().toLowerCase());
 

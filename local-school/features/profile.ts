@@ -1,8 +1,8 @@
-import { schoolDays } from '../days.ts';
+import { schoolDays } from '../records/days.ts';
 import { listFor, only, type Feature } from '../feature.ts';
-import type { Employee, Person, Student } from '../people.ts';
+import type { Employee, Person, Student } from '../records/people.ts';
 import { balanceOf } from '../records/leave.ts';
-import type { School } from '../schools.ts';
+import type { School } from '../records/schools.ts';
 
 const LETTER = {
   photo_url: '/local/assets/files/Certificate.pdf',

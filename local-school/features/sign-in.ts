@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import { codesOf, MOST_ATTEMPTS, sendCode, VALID_FOR } from '../codes.ts';
+import { codesOf, MOST_ATTEMPTS, sendCode, VALID_FOR } from '../records/codes.ts';
 import type { Feature } from '../feature.ts';
-import type { Account } from '../schools.ts';
+import type { Account } from '../records/schools.ts';
 
 /** The sign-in reply's record of an account. */
 export function tokenRecord(account: Account) {

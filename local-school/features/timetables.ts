@@ -1,8 +1,8 @@
-import { hourText, isTaughtBy } from '../days.ts';
+import { hourText, isTaughtBy } from '../records/days.ts';
 import { listFor, only, type Feature } from '../feature.ts';
-import { takes, type Batch, type Period } from '../people.ts';
+import { takes, type Batch, type Period } from '../records/people.ts';
 import { attendanceOf } from '../records/attendance.ts';
-import type { School } from '../schools.ts';
+import type { School } from '../records/schools.ts';
 import { lessonsToday, subjectRecord } from './batches.ts';
 
 const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];

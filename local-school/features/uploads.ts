@@ -1,4 +1,4 @@
-import { bucketOf, fileUrl, signPolicy } from '../bucket.ts';
+import { bucketOf, fileUrl, signPolicy } from '../servers/bucket.ts';
 import { perSchool, type Feature } from '../feature.ts';
 
 /** What files may be attached to. */

@@ -1,7 +1,7 @@
-import { lessonsOn, schoolDays, type Lesson } from '../days.ts';
+import { lessonsOn, schoolDays, type Lesson } from './days.ts';
 import { chance, dayText, perSchool } from '../feature.ts';
-import { takes, type Student, type Subject } from '../people.ts';
-import type { School } from '../schools.ts';
+import { takes, type Student, type Subject } from './people.ts';
+import type { School } from './schools.ts';
 
 /**
  * A student who was away or late: on a day or, where his class has a register for each lesson, in

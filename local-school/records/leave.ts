@@ -1,7 +1,7 @@
-import { dateOf } from '../days.ts';
+import { dateOf } from './days.ts';
 import { chance, daysFromNow, dayText, perSchool } from '../feature.ts';
-import type { Employee } from '../people.ts';
-import type { School } from '../schools.ts';
+import type { Employee } from './people.ts';
+import type { School } from './schools.ts';
 
 export interface LeaveType {
   id: number;

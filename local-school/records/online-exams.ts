@@ -1,6 +1,6 @@
 import { daysFromNow, perSchool } from '../feature.ts';
-import type { Student } from '../people.ts';
-import type { School } from '../schools.ts';
+import type { Student } from './people.ts';
+import type { School } from './schools.ts';
 
 export interface Question {
   text: string;

@@ -1,4 +1,4 @@
-import type { Roll } from '../people.ts';
+import type { Roll } from '../records/people.ts';
 
 /** The week of this school begins on Sunday. */
 export const alnoor: Roll = {

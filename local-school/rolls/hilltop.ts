@@ -1,4 +1,4 @@
-import type { Roll } from '../people.ts';
+import type { Roll } from '../records/people.ts';
 
 /** A small school: short lists, one class a grade. */
 export const hilltop: Roll = {

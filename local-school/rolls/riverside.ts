@@ -1,4 +1,4 @@
-import type { Roll } from '../people.ts';
+import type { Roll } from '../records/people.ts';
 
 export const riverside: Roll = {
   id: 101,

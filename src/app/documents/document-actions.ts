@@ -3,7 +3,7 @@ import { identity, lastValueFrom, map } from 'rxjs';
 import { Downloader } from '../core/files/downloader';
 import { getMimeTypeFromFileName } from '../core/files/mime-types';
 import { CommonService, ToastLook } from '../core/feedback/common.service';
-import { FailureRules, Failures } from '../core/http/failures.service';
+import { FailureRules, Failures } from '../core/loading/failures.service';
 import { Refusal } from '../core/http/reply';
 import { isAndroid } from '../core/platform/platform';
 import { assertStatus, StudentDocService, StudentDocument } from './student-doc.service';

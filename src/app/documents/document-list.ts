@@ -3,7 +3,7 @@ import { AlertController } from '@ionic/angular/alert-controller';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
-import { Submission } from '../core/http/submission';
+import { Submission } from '../core/loading/submission';
 import { Texts } from '../core/texts/texts.service';
 import { DocumentActions, failure } from './document-actions';
 import { DocumentCard } from './document-card';

@@ -2,7 +2,7 @@ import { inject, signal } from '@angular/core';
 import { Observable } from 'rxjs';
 import { TopicBus } from '../core/bus/topic-bus';
 import { CommonService } from '../core/feedback/common.service';
-import { Submission } from '../core/http/submission';
+import { Submission } from '../core/loading/submission';
 import { onReturn, Outside } from '../core/platform/outside';
 
 /**

@@ -1,10 +1,10 @@
 import { Component, computed, input, output } from '@angular/core';
 import { trendingUpOutline } from 'ionicons/icons';
-import { FailureRules } from '../core/http/failures.service';
+import { FailureRules } from '../core/loading/failures.service';
 import { reasonOf } from '../core/http/reply';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { EmptyState } from '../core/ui/empty-state';
-import { LoadFailed } from '../core/ui/load-failed';
+import { LoadFailed } from '../core/loading/load-failed';
 
 /** There is nothing to count on that day. */
 export const NO_FIGURES = 'AttendanceStatisticsQuery::InvalidStatistics';

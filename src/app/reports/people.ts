@@ -1,6 +1,6 @@
 import { computed, inject, signal, Signal, WritableSignal } from '@angular/core';
 import { map } from 'rxjs';
-import { load, Loaded } from '../core/http/load';
+import { load, Loaded } from '../core/loading/load';
 import { assertSuccessFlag } from '../core/http/reply';
 import { Id } from '../core/models/model';
 import { Batch } from '../core/school/batch';

@@ -2,7 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronForward, trendingUpOutline } from 'ionicons/icons';
-import { Loaded } from '../core/http/load';
+import { Loaded } from '../core/loading/load';
 import { Pages } from '../core/lists/load-pages';
 import { Id } from '../core/models/model';
 import { TranslatorPipe } from '../core/texts/translator.pipe';

@@ -155,7 +155,7 @@ export const routes: Routes = [
   },
   {
     path: 'comments-reply-section',
-    loadChildren: () => import('../news/comments/reply.page').then((m) => m.ReplyModule),
+    loadChildren: () => import('../comments/reply.page').then((m) => m.ReplyModule),
   },
 
   // Attendance marking and class views

@@ -1,4 +1,4 @@
-import { FailureRules } from '../core/http/failures.service';
+import { FailureRules } from '../core/loading/failures.service';
 
 /** What a refused sign-in (403) says, as it leads away from its page. */
 export const refused: FailureRules['toast'] = (reason, status) =>

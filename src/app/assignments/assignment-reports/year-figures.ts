@@ -1,14 +1,14 @@
 import { Component, inject, input, linkedSignal, Signal } from '@angular/core';
 import { barChartOutline } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
-import { load } from '../../core/http/load';
+import { load } from '../../core/loading/load';
 import { listOf } from '../../core/http/reply';
 import { Id } from '../../core/models/model';
 import { AcademicYears } from '../../core/school/academic-years';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChoiceField } from '../../core/ui/choice-field';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/ui/load-failed';
+import { LoadFailed } from '../../core/loading/load-failed';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { StatisticsQuery } from './statistics';
 

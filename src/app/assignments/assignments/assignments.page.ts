@@ -20,10 +20,10 @@ import { add, barChartOutline, documentTextOutline, trashOutline } from 'ionicon
 import { catchError, finalize, map, tap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { CommonService } from '../../core/feedback/common.service';
-import { TRY_AGAIN_LATER } from '../../core/http/failures.service';
+import { TRY_AGAIN_LATER } from '../../core/loading/failures.service';
 import { assertSuccess, Refusal } from '../../core/http/reply';
-import { Submission } from '../../core/http/submission';
-import { ListEnd } from '../../core/lists/list-end';
+import { Submission } from '../../core/loading/submission';
+import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import {
   HideIfLumoraEnabled,
@@ -32,7 +32,7 @@ import {
 import { NotificationBannerComponent } from '../../core/partner/notification-banner';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
-import { RenewalFailed } from '../../core/ui/renewal-failed';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { UserService } from '../../core/user/user.service';
 import { AssignmentProvider } from '../assignment.provider';
 import { FilterButton, FilterQuestion } from '../filters/filter-button';

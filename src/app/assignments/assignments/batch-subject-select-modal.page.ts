@@ -10,14 +10,14 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { map } from 'rxjs';
-import { load } from '../../core/http/load';
+import { load } from '../../core/loading/load';
 import { listOf } from '../../core/http/reply';
 import { Id } from '../../core/models/model';
 import { BatchProvider } from '../../core/school/batch.provider';
 import { SyncStore } from '../../core/store/sync-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/ui/load-failed';
+import { LoadFailed } from '../../core/loading/load-failed';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { AssignmentSubject } from '../records';
 

@@ -2,7 +2,7 @@ import { Directive, inject, output } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { map } from 'rxjs';
 import { listOf } from '../../core/http/reply';
-import { Submission } from '../../core/http/submission';
+import { Submission } from '../../core/loading/submission';
 import { Texts } from '../../core/texts/texts.service';
 import { AssignmentProvider } from '../assignment.provider';
 import { AssignmentSubject } from '../records';

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, model } from '@angular/core';
 import { map, tap } from 'rxjs';
-import { load } from '../../core/http/load';
+import { load } from '../../core/loading/load';
 import { listOf } from '../../core/http/reply';
 import { BatchProvider } from '../../core/school/batch.provider';
 import { Texts } from '../../core/texts/texts.service';

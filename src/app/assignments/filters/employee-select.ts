@@ -3,13 +3,13 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { map, tap } from 'rxjs';
-import { load } from '../../core/http/load';
+import { load } from '../../core/loading/load';
 import { listOf } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChoiceField } from '../../core/ui/choice-field';
-import { LoadFailed } from '../../core/ui/load-failed';
+import { LoadFailed } from '../../core/loading/load-failed';
 import { MessageService } from '../../messaging/message.service';
 import { Choices, Department } from './choices';
 

@@ -4,10 +4,10 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { Loaded } from '../../core/http/load';
+import { Loaded } from '../../core/loading/load';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/ui/load-failed';
+import { LoadFailed } from '../../core/loading/load-failed';
 import { AssignmentSubject } from '../records';
 
 /** Subjects to choose from, one or more; what stands inside shows where there are none. */

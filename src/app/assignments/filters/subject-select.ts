@@ -1,6 +1,6 @@
 import { Component, inject, input, model } from '@angular/core';
 import { map, tap } from 'rxjs';
-import { load } from '../../core/http/load';
+import { load } from '../../core/loading/load';
 import { listOf } from '../../core/http/reply';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AssignmentProvider } from '../assignment.provider';

@@ -10,7 +10,7 @@ import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs, dayText } from '../../core/dates/dates';
 import { today } from '../../core/dates/today';
 import { assertData, assertSuccess } from '../../core/http/reply';
-import { ListEnd } from '../../core/lists/list-end';
+import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { Batch } from '../../core/school/batch';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';

@@ -1,7 +1,7 @@
 import { computed, linkedSignal, Signal, untracked } from '@angular/core';
 import { map, Observable, tap } from 'rxjs';
-import { FailureRules } from '../http/failures.service';
-import { load, Loaded } from '../http/load';
+import { FailureRules } from '../loading/failures.service';
+import { load, Loaded } from '../loading/load';
 
 interface Options<Value, Params> extends FailureRules {
   /** What the list depends on; while it is undefined, nothing is loaded. */

@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { Failures } from '../http/failures.service';
+import { Failures } from '../loading/failures.service';
 import { PagedList } from './paged-list';
 
 describe('PagedList', () => {

@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { defer, finalize, first, forkJoin, Observable, Subscription } from 'rxjs';
-import { FailureRules, Failures } from '../http/failures.service';
+import { FailureRules, Failures } from '../loading/failures.service';
 import { AT_ONCE } from './more-rows';
 
 /** Pages that are asked for side by side. */

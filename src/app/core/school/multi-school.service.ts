@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { map, Observable } from 'rxjs';
-import { Failures } from '../http/failures.service';
+import { Failures } from '../loading/failures.service';
 import { Reply } from '../http/reply';
 import { Id } from '../models/model';
 import { PartnerStatus } from '../partner/partner-status';

@@ -1,11 +1,11 @@
 import { Component, input, model } from '@angular/core';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { Loaded } from '../http/load';
+import { Loaded } from '../loading/load';
 import { Id } from '../models/model';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { Faulty } from './faulty';
-import { LoadFailed } from './load-failed';
+import { LoadFailed } from '../loading/load-failed';
 
 const LONGEST_NAME = 45;
 

@@ -20,11 +20,11 @@ import { checkmarkCircleOutline, documentOutline, downloadOutline } from 'ionico
 import { map } from 'rxjs';
 import { plainName } from '../../core/files/download';
 import { Downloader } from '../../core/files/downloader';
-import { load } from '../../core/http/load';
+import { load } from '../../core/loading/load';
 import { statusOf } from '../../core/http/reply';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/ui/load-failed';
+import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { DocumentActions, failure, SavedFile } from '../document-actions';
 import { showPages } from '../pdf';

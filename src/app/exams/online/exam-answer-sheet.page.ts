@@ -9,7 +9,7 @@ import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { assertSuccess } from '../../core/http/reply';
 import { loadPages } from '../../core/lists/load-pages';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/ui/load-failed';
+import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { PagerComponent } from '../../core/ui/pager';
 import { RowSkeletons } from '../../core/ui/row-skeletons';

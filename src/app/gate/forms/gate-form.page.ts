@@ -9,13 +9,13 @@ import { catchError, EMPTY, filter, finalize, map, Observable, switchMap } from 
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { CommonService } from '../../core/feedback/common.service';
 import { schoolTakes } from '../../core/files/school-takes';
-import { Failures } from '../../core/http/failures.service';
-import { load } from '../../core/http/load';
+import { Failures } from '../../core/loading/failures.service';
+import { load } from '../../core/loading/load';
 import { assertData, assertSuccessFlag, Reply } from '../../core/http/reply';
-import { Submission } from '../../core/http/submission';
+import { Submission } from '../../core/loading/submission';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/ui/load-failed';
+import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { RowSkeletons } from '../../core/ui/row-skeletons';

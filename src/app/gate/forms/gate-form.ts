@@ -19,11 +19,11 @@ import { map } from 'rxjs';
 import { dayjs } from '../../core/dates/dates';
 import { CommonService } from '../../core/feedback/common.service';
 import { AttachmentFile } from '../../core/files/attachment-file';
-import { load, Loaded } from '../../core/http/load';
+import { load, Loaded } from '../../core/loading/load';
 import { listOf } from '../../core/http/reply';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DateField } from '../../core/ui/date-field';
-import { SendButton } from '../../core/ui/send-button';
+import { SendButton } from '../../core/loading/send-button';
 import { GateManagementService } from '../gate-management.service';
 import { ListField } from '../people/list-field';
 import {

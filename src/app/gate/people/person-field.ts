@@ -14,7 +14,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { NavController } from '@ionic/angular/nav-controller';
 import { barcodeOutline, checkmarkCircle } from 'ionicons/icons';
-import { load } from '../../core/http/load';
+import { load } from '../../core/loading/load';
 import { MoreRows } from '../../core/lists/more-rows';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';

@@ -7,7 +7,7 @@ import { checkmarkCircle } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { assertSuccessFlag } from '../../core/http/reply';
-import { Submission } from '../../core/http/submission';
+import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 import { digitsOf } from '../forms/fields';

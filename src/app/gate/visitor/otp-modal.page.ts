@@ -6,7 +6,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { map } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { assertSuccessFlag } from '../../core/http/reply';
-import { Submission } from '../../core/http/submission';
+import { Submission } from '../../core/loading/submission';
 import { withLatinDigits } from '../../core/texts/digits';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { GateManagementService } from '../gate-management.service';

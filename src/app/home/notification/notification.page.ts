@@ -12,7 +12,7 @@ import { TopicBus } from '../../core/bus/topic-bus';
 import { CalendarDatePipe } from '../../core/dates/date-pipes';
 import { SafeHtmlPipe } from '../../core/filters/safe-html.pipe';
 import { listOf } from '../../core/http/reply';
-import { ListEnd } from '../../core/lists/list-end';
+import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';

@@ -1,7 +1,7 @@
 import { inject, Service, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
-import { Failures } from '../../core/http/failures.service';
+import { Failures } from '../../core/loading/failures.service';
 import { Id } from '../../core/models/model';
 import { AppFiles } from '../../core/platform/app-files';
 import { TopicChildren } from '../topics';

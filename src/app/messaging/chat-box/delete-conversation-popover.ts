@@ -8,7 +8,7 @@ import { trash } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { assertSuccess } from '../../core/http/reply';
-import { Submission } from '../../core/http/submission';
+import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DeletionKind, MessageService } from '../message.service';

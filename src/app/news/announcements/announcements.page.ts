@@ -9,7 +9,7 @@ import { chevronForward, megaphoneOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CustomTimeAgoPipe } from '../../core/dates/date-pipes';
 import { assertSuccess, listOf } from '../../core/http/reply';
-import { ListEnd } from '../../core/lists/list-end';
+import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';

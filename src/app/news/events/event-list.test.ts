@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { Observable, Subject } from 'rxjs';
 import { dayjs } from '../../core/dates/dates';
-import { Failures } from '../../core/http/failures.service';
+import { Failures } from '../../core/loading/failures.service';
 import { EventList } from './event-list';
 import { CalendarReply, EventService } from './event.service';
 

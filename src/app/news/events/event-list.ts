@@ -1,7 +1,7 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { lastValueFrom, map, Observable } from 'rxjs';
-import { Failures } from '../../core/http/failures.service';
+import { Failures } from '../../core/loading/failures.service';
 import { assertSuccess, listOf } from '../../core/http/reply';
 import { AT_ONCE } from '../../core/lists/more-rows';
 import { CalendarEventData, dayBeyond, EventDateRange, EventTab } from './calendar';

@@ -6,7 +6,7 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { imageOutline } from 'ionicons/icons';
 import { map, tap } from 'rxjs';
 import { listOf } from '../../core/http/reply';
-import { ListEnd } from '../../core/lists/list-end';
+import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';

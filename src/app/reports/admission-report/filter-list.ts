@@ -2,11 +2,11 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { map } from 'rxjs';
-import { load } from '../../core/http/load';
+import { load } from '../../core/loading/load';
 import { assertSuccessFlag } from '../../core/http/reply';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { RenewalFailed } from '../../core/ui/renewal-failed';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { AdminReportsProvider } from '../admin-reports.provider';
 import { inServersWords } from '../failures';
 import { entriesOf, FilterList } from './admissions';

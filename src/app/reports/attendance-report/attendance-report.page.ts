@@ -15,7 +15,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DateField } from '../../core/ui/date-field';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RenewalFailed } from '../../core/ui/renewal-failed';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { AdminReportsProvider } from '../admin-reports.provider';
 import { knownCodes } from '../failures';
 import { AttendanceReportState, GroupChoice, groupQuery, People } from '../people';

@@ -8,7 +8,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { funnelOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
-import { load } from '../../core/http/load';
+import { load } from '../../core/loading/load';
 import { assertSuccessFlag } from '../../core/http/reply';
 import { SchoolService } from '../../core/school/school.service';
 import { Texts } from '../../core/texts/texts.service';

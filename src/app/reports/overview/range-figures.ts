@@ -1,7 +1,7 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { today } from '../../core/dates/today';
-import { load } from '../../core/http/load';
+import { load } from '../../core/loading/load';
 import { assertSuccessFlag, Reply } from '../../core/http/reply';
 import { DatePicker } from '../../core/ui/date-picker';
 import { Query } from '../admin-reports.provider';

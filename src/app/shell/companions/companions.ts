@@ -5,7 +5,7 @@ import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { closeOverlays } from '../../core/feedback/close-overlays';
-import { Failures } from '../../core/http/failures.service';
+import { Failures } from '../../core/loading/failures.service';
 import { Orientation } from '../../core/platform/orientation';
 import { TextSize } from '../../core/platform/text-size';
 import { SchoolDetails } from '../../core/school/school-details';

@@ -6,7 +6,7 @@ import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { catchError, from, interval, map, of, startWith, switchMap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
-import { Submission } from '../../core/http/submission';
+import { Submission } from '../../core/loading/submission';
 import { SmsRetrieverService } from '../../core/platform/sms-retriever.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AuthService, OtpChallenge } from '../../core/user/auth.service';

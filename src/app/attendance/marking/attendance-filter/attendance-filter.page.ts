@@ -6,7 +6,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { dayText } from '../../../core/dates/dates';
-import { load } from '../../../core/http/load';
+import { load } from '../../../core/loading/load';
 import { assertSuccess } from '../../../core/http/reply';
 import { Id } from '../../../core/models/model';
 import { Batch, Subject } from '../../../core/school/batch';

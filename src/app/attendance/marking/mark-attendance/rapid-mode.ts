@@ -2,7 +2,7 @@ import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { catchError, map, Observable, of, switchMap, tap } from 'rxjs';
 import { CommonService } from '../../../core/feedback/common.service';
 import { assertData, assertSuccessFlag } from '../../../core/http/reply';
-import { Submission } from '../../../core/http/submission';
+import { Submission } from '../../../core/loading/submission';
 import { Texts } from '../../../core/texts/texts.service';
 import { AttendanceRegisterType, AttendanceType, wordOf } from '../../attendance';
 import { AttendanceService } from '../../attendance.service';

@@ -15,13 +15,13 @@ import {
 import { map } from 'rxjs';
 import { TopicBus } from '../../../core/bus/topic-bus';
 import { CommonService } from '../../../core/feedback/common.service';
-import { load } from '../../../core/http/load';
+import { load } from '../../../core/loading/load';
 import { assertSuccessFlag, isSet, Reply } from '../../../core/http/reply';
-import { Submission } from '../../../core/http/submission';
+import { Submission } from '../../../core/loading/submission';
 import { MoreRows } from '../../../core/lists/more-rows';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
-import { LoadFailed } from '../../../core/ui/load-failed';
+import { LoadFailed } from '../../../core/loading/load-failed';
 import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
 import { RowSkeletons } from '../../../core/ui/row-skeletons';

@@ -27,11 +27,11 @@ import { caretDownSharp, chevronBack, chevronForward, close } from 'ionicons/ico
 import { filter, firstValueFrom, map, merge, timer } from 'rxjs';
 import { CommonService } from '../../../core/feedback/common.service';
 import { assertSuccessFlag } from '../../../core/http/reply';
-import { Submission } from '../../../core/http/submission';
+import { Submission } from '../../../core/loading/submission';
 import { Id } from '../../../core/models/model';
 import { Texts } from '../../../core/texts/texts.service';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
-import { SendButton } from '../../../core/ui/send-button';
+import { SendButton } from '../../../core/loading/send-button';
 import { GradebookProvider } from '../gradebook.provider';
 import { MarkField } from '../mark-field';
 import {

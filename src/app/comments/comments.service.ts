@@ -1,9 +1,9 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { Observable } from 'rxjs';
-import { Reply } from '../../core/http/reply';
-import { Id } from '../../core/models/model';
-import { AppSettings } from '../../core/settings/app-settings';
+import { Reply } from '../core/http/reply';
+import { Id } from '../core/models/model';
+import { AppSettings } from '../core/settings/app-settings';
 
 /** A comment, or a reply to one, as the server sends it. */
 export interface CommentRecord {

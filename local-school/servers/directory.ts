@@ -1,5 +1,5 @@
 import { Hono, type MiddlewareHandler } from 'hono';
-import type { School } from './schools.ts';
+import type { School } from '../records/schools.ts';
 
 const LANGUAGES = [
   { name: 'English', code: 'en', rtl: false },

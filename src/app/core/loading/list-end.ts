@@ -2,10 +2,10 @@ import { Component, input } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { EmptyState } from '../ui/empty-state';
-import { LoadFailed } from '../ui/load-failed';
+import { LoadFailed } from './load-failed';
 import { RowSkeletons } from '../ui/row-skeletons';
-import { onReachingEnd } from './more-rows';
-import { PagedList } from './paged-list';
+import { onReachingEnd } from '../lists/more-rows';
+import { PagedList } from '../lists/paged-list';
 
 /** Stands below the rows of a `PagedList`: asks for the next page when it comes into view, tells of a failure or of an empty list. */
 @Component({

@@ -1,4 +1,4 @@
-import { dayText, perSchool } from './feature.ts';
+import { dayText, perSchool } from '../feature.ts';
 import type { Batch, Employee, Period } from './people.ts';
 import type { School } from './schools.ts';
 

@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { html } from 'hono/html';
-import { onlineExamsOf, take } from './records/online-exams.ts';
-import type { School } from './schools.ts';
+import { onlineExamsOf, take } from '../records/online-exams.ts';
+import type { School } from '../records/schools.ts';
 
 const PAGES = '/:school/:student/:exam/online_student_exam';
 

@@ -1,15 +1,15 @@
 import { Hono } from 'hono';
 import { readdirSync } from 'node:fs';
 import { directory } from './directory.ts';
-import type { Env, Feature } from './feature.ts';
-import type { School } from './schools.ts';
+import type { Env, Feature } from '../feature.ts';
+import type { School } from '../records/schools.ts';
 
 // A feature joins by its file in the folder alone.
 const features = await Promise.all(
-  readdirSync(new URL('features/', import.meta.url))
+  readdirSync(new URL('../features/', import.meta.url))
     .filter((file) => !file.includes('.test.'))
     .map(async (file) => {
-      const { href } = new URL(`features/${file}`, import.meta.url);
+      const { href } = new URL(`../features/${file}`, import.meta.url);
       const module = (await import(/* @vite-ignore */ href)) as { feature: Feature };
       return module.feature;
     }),

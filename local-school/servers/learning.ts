@@ -2,10 +2,10 @@ import { Hono, type Context } from 'hono';
 import { stream } from 'hono/streaming';
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
-import { photo } from './pictures/scene.ts';
-import { courses, withAllBelow, type Course, type Lecture } from './courses.ts';
-import { pageOf, perSchool } from './feature.ts';
-import type { Account, School } from './schools.ts';
+import { photo } from '../pictures/scene.ts';
+import { courses, withAllBelow, type Course, type Lecture } from '../records/courses.ts';
+import { pageOf, perSchool } from '../feature.ts';
+import type { Account, School } from '../records/schools.ts';
 
 interface Learner {
   id: number;
@@ -36,7 +36,7 @@ interface Env {
 }
 
 const TOKENS_LAST = 10 * 60_000;
-const VIDEO = readFileSync(new URL('pictures/lesson.mp4', import.meta.url));
+const VIDEO = readFileSync(new URL('../pictures/lesson.mp4', import.meta.url));
 
 /** With this token the app signs an account in; a guardian learns as the ward that he has chosen. */
 export function mobileTokenOf(

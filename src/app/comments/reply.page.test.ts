@@ -4,9 +4,9 @@ import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { identity } from 'rxjs';
-import { provideTestServer } from '../../../testing/server';
-import { TopicBus } from '../../core/bus/topic-bus';
-import { CommonService } from '../../core/feedback/common.service';
+import { provideTestServer } from '../../testing/server';
+import { TopicBus } from '../core/bus/topic-bus';
+import { CommonService } from '../core/feedback/common.service';
 import { ReplySectionPage } from './reply.page';
 
 /** As if everything were in view. */

@@ -7,9 +7,9 @@ import {
   type Roll,
   type Student,
 } from './people.ts';
-import { alnoor } from './rolls/alnoor.ts';
-import { hilltop } from './rolls/hilltop.ts';
-import { riverside } from './rolls/riverside.ts';
+import { alnoor } from '../rolls/alnoor.ts';
+import { hilltop } from '../rolls/hilltop.ts';
+import { riverside } from '../rolls/riverside.ts';
 
 /**
  * A login. What it may see follows from its role; the administrator and the gate keeper are

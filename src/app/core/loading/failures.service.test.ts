@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../feedback/common.service';
 import { FailureRules, Failures } from './failures.service';
-import { Outdated, Refusal } from './reply';
+import { Outdated, Refusal } from '../http/reply';
 
 const status = (status: number, error?: object) => new HttpErrorResponse({ status, error });
 const codes = (reason: string) => ({ NoYear: 'a.no_year' })[reason];

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
-import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
-import { ServerMarkup } from '../../core/ui/server-markup';
-import { UserPicture } from '../../core/ui/user-picture';
+import { CustomDateFormatPipe } from '../core/dates/date-pipes';
+import { ServerMarkup } from '../core/ui/server-markup';
+import { UserPicture } from '../core/ui/user-picture';
 import { CommentRecord } from './comments.service';
 
 /** One comment or reply; the buttons inside stand in a row below it. */

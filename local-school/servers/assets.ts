@@ -1,7 +1,7 @@
 import { Hono, type Context } from 'hono';
-import { portrait, type Look } from './pictures/portrait.ts';
-import { cover, logo, photo } from './pictures/scene.ts';
-import { streetMap } from './pictures/street-map.ts';
+import { portrait, type Look } from '../pictures/portrait.ts';
+import { cover, logo, photo } from '../pictures/scene.ts';
+import { streetMap } from '../pictures/street-map.ts';
 
 /** Pictures and files that anybody may load by their address, drawn when they are asked for. */
 export const assets = new Hono()

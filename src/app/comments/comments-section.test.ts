@@ -2,9 +2,9 @@ import { HttpTestingController, TestRequest } from '@angular/common/http/testing
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
-import { provideTestServer } from '../../../testing/server';
-import { TopicBus } from '../../core/bus/topic-bus';
-import { CommonService } from '../../core/feedback/common.service';
+import { provideTestServer } from '../../testing/server';
+import { TopicBus } from '../core/bus/topic-bus';
+import { CommonService } from '../core/feedback/common.service';
 import { CommentsSectionComponent } from './comments-section';
 
 /** A page with two threads; the second can be closed, the first may not know its id yet. */
