@@ -114,4 +114,6 @@ export class ReplySectionPage {
   }
 }
 
-export const ReplyModule: Routes = [{ path: '', component: ReplySectionPage }];
+const ReplyModule: Routes = [{ path: '', component: ReplySectionPage }];
+
+export default ReplyModule;

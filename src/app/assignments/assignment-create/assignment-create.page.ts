@@ -177,4 +177,6 @@ function savedText(publish: boolean, isScheduled: boolean): string {
     : 'assignment_create.successfully_saved_the_assignment_as_draft';
 }
 
-export const AssignmentCreatePageModule: Routes = [{ path: '', component: AssignmentCreatePage }];
+const AssignmentCreatePageModule: Routes = [{ path: '', component: AssignmentCreatePage }];
+
+export default AssignmentCreatePageModule;

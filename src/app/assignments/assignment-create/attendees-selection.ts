@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -139,8 +138,3 @@ export class AttendeesSelectionComponent {
     void this.modals.dismiss(ids.filter((id) => this.selected().has(id)));
   }
 }
-
-/** On its own, it would not know whose students to offer. */
-export const AttendeesSelectionComponentModule: Routes = [
-  { path: '', pathMatch: 'full', redirectTo: '/tabs' },
-];

@@ -233,4 +233,6 @@ export class AssignmentDetailsPage {
   }
 }
 
-export const AssignmentDetailsPageModule: Routes = [{ path: '', component: AssignmentDetailsPage }];
+const AssignmentDetailsPageModule: Routes = [{ path: '', component: AssignmentDetailsPage }];
+
+export default AssignmentDetailsPageModule;

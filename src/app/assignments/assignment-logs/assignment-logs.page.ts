@@ -117,4 +117,6 @@ export class AssignmentLogsPage {
   }
 }
 
-export const AssginmentLogsPageModule: Routes = [{ path: '', component: AssignmentLogsPage }];
+const AssginmentLogsPageModule: Routes = [{ path: '', component: AssignmentLogsPage }];
+
+export default AssginmentLogsPageModule;

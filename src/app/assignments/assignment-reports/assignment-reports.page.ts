@@ -81,4 +81,6 @@ export class AssignmentReportsPage {
   }
 }
 
-export const AssignmentReportsPageModule: Routes = [{ path: '', component: AssignmentReportsPage }];
+const AssignmentReportsPageModule: Routes = [{ path: '', component: AssignmentReportsPage }];
+
+export default AssignmentReportsPageModule;

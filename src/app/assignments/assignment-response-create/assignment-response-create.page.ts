@@ -134,6 +134,8 @@ export class AssignmentResponseCreatePage {
   }
 }
 
-export const AssignmentResponseCreatePageModule: Routes = [
+const AssignmentResponseCreatePageModule: Routes = [
   { path: '', component: AssignmentResponseCreatePage },
 ];
+
+export default AssignmentResponseCreatePageModule;

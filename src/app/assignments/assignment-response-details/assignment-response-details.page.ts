@@ -202,6 +202,8 @@ export class AssignmentResponseDetailsPage {
   }
 }
 
-export const AssignmentResponseDetailsPageModule: Routes = [
+const AssignmentResponseDetailsPageModule: Routes = [
   { path: '', component: AssignmentResponseDetailsPage },
 ];
+
+export default AssignmentResponseDetailsPageModule;

@@ -236,4 +236,6 @@ export class AssignmentsPage {
   }
 }
 
-export const AssignmentsPageModule: Routes = [{ path: '', component: AssignmentsPage }];
+const AssignmentsPageModule: Routes = [{ path: '', component: AssignmentsPage }];
+
+export default AssignmentsPageModule;

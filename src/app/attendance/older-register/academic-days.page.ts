@@ -103,4 +103,6 @@ export class AcademicDaysPage {
   }
 }
 
-export const AcademicDaysPageModule: Routes = [{ path: '', component: AcademicDaysPage }];
+const AcademicDaysPageModule: Routes = [{ path: '', component: AcademicDaysPage }];
+
+export default AcademicDaysPageModule;

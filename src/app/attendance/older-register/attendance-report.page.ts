@@ -113,4 +113,6 @@ export class AttendanceReportPage {
   }
 }
 
-export const AttendanceReportPageModule: Routes = [{ path: '', component: AttendanceReportPage }];
+const AttendanceReportPageModule: Routes = [{ path: '', component: AttendanceReportPage }];
+
+export default AttendanceReportPageModule;

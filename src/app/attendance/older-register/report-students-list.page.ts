@@ -29,6 +29,6 @@ export class ReportStudentsListPage {
   }
 }
 
-export const ReportStudentsListPageModule: Routes = [
-  { path: '', component: ReportStudentsListPage },
-];
+const ReportStudentsListPageModule: Routes = [{ path: '', component: ReportStudentsListPage }];
+
+export default ReportStudentsListPageModule;

@@ -40,6 +40,8 @@ export class ReportSubjectStudentsListPage {
   }
 }
 
-export const ReportSubjectStudentsListPageModule: Routes = [
+const ReportSubjectStudentsListPageModule: Routes = [
   { path: '', component: ReportSubjectStudentsListPage },
 ];
+
+export default ReportSubjectStudentsListPageModule;

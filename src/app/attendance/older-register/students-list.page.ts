@@ -35,4 +35,6 @@ export class StudentsListPage {
   }
 }
 
-export const StudentsListPageModule: Routes = [{ path: '', component: StudentsListPage }];
+const StudentsListPageModule: Routes = [{ path: '', component: StudentsListPage }];
+
+export default StudentsListPageModule;

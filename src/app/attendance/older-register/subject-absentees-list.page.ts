@@ -44,6 +44,6 @@ export class SubjectAbsenteesListPage {
   }
 }
 
-export const SubjectAbsenteesListPageModule: Routes = [
-  { path: '', component: SubjectAbsenteesListPage },
-];
+const SubjectAbsenteesListPageModule: Routes = [{ path: '', component: SubjectAbsenteesListPage }];
+
+export default SubjectAbsenteesListPageModule;

@@ -108,4 +108,6 @@ export class StudentDocEditPage {
 /** As a text: some lists have numbers, others their digits. */
 const idOf = (category?: CategoryName | null) => (category ? String(category.id) : undefined);
 
-export const StudentDocEditPageModule: Routes = [{ path: '', component: StudentDocEditPage }];
+const StudentDocEditPageModule: Routes = [{ path: '', component: StudentDocEditPage }];
+
+export default StudentDocEditPageModule;

@@ -65,4 +65,6 @@ export class StudentDocSearchPage {
   );
 }
 
-export const StudentDocSearchPageModule: Routes = [{ path: '', component: StudentDocSearchPage }];
+const StudentDocSearchPageModule: Routes = [{ path: '', component: StudentDocSearchPage }];
+
+export default StudentDocSearchPageModule;

@@ -9,7 +9,6 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -129,8 +128,3 @@ export class StudentDocumentPreviewPage {
     void this.downloader.openFile(address, contentType);
   }
 }
-
-/** Only the lists can open it: its address leads home. */
-export const StudentDocumentPreviewPageModule: Routes = [
-  { path: '', redirectTo: '/tabs', pathMatch: 'full' },
-];

@@ -125,4 +125,6 @@ export class StudentDocumentPage {
   }
 }
 
-export const StudentDocumentPageModule: Routes = [{ path: '', component: StudentDocumentPage }];
+const StudentDocumentPageModule: Routes = [{ path: '', component: StudentDocumentPage }];
+
+export default StudentDocumentPageModule;

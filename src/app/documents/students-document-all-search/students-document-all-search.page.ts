@@ -74,6 +74,8 @@ export class StudentsDocumentAllSearchPage {
   }
 }
 
-export const StudentsDocumentAllSearchPageModule: Routes = [
+const StudentsDocumentAllSearchPageModule: Routes = [
   { path: '', component: StudentsDocumentAllSearchPage },
 ];
+
+export default StudentsDocumentAllSearchPageModule;

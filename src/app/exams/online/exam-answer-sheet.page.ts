@@ -53,6 +53,8 @@ export class OnlineExamAnswersheetPage {
   readonly scoreOf = scoreOf;
 }
 
-export const OnlineExamAnswersheetPageModule: Routes = [
+const OnlineExamAnswersheetPageModule: Routes = [
   { path: '', component: OnlineExamAnswersheetPage },
 ];
+
+export default OnlineExamAnswersheetPageModule;

@@ -104,4 +104,6 @@ export class ExamDetailsPage {
   }
 }
 
-export const ExamDetailsPageModule: Routes = [{ path: '', component: ExamDetailsPage }];
+const ExamDetailsPageModule: Routes = [{ path: '', component: ExamDetailsPage }];
+
+export default ExamDetailsPageModule;

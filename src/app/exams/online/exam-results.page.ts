@@ -62,4 +62,6 @@ export class OnlineExamResultsPage {
   }
 }
 
-export const OnlineExamResultsPageModule: Routes = [{ path: '', component: OnlineExamResultsPage }];
+const OnlineExamResultsPageModule: Routes = [{ path: '', component: OnlineExamResultsPage }];
+
+export default OnlineExamResultsPageModule;

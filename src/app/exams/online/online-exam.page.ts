@@ -69,4 +69,6 @@ export class OnlineExamPage {
   }
 }
 
-export const OnlineExamPageModule: Routes = [{ path: '', component: OnlineExamPage }];
+const OnlineExamPageModule: Routes = [{ path: '', component: OnlineExamPage }];
+
+export default OnlineExamPageModule;

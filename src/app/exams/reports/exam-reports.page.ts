@@ -88,4 +88,6 @@ export class ExamReportsPage {
   }
 }
 
-export const ExamReportsPageModule: Routes = [{ path: '', component: ExamReportsPage }];
+const ExamReportsPageModule: Routes = [{ path: '', component: ExamReportsPage }];
+
+export default ExamReportsPageModule;

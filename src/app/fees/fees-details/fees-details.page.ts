@@ -151,4 +151,6 @@ export class FeesDetailsPage {
   }
 }
 
-export const FeesDetailsPageModule: Routes = [{ path: '', component: FeesDetailsPage }];
+const FeesDetailsPageModule: Routes = [{ path: '', component: FeesDetailsPage }];
+
+export default FeesDetailsPageModule;

@@ -156,4 +156,6 @@ export class FeesPage {
   }
 }
 
-export const FeesPageModule: Routes = [{ path: '', component: FeesPage }];
+const FeesPageModule: Routes = [{ path: '', component: FeesPage }];
+
+export default FeesPageModule;

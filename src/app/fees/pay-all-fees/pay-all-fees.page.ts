@@ -181,4 +181,6 @@ export class PayAllFeesPage {
   }
 }
 
-export const PayAllFeesPageModule: Routes = [{ path: '', component: PayAllFeesPage }];
+const PayAllFeesPageModule: Routes = [{ path: '', component: PayAllFeesPage }];
+
+export default PayAllFeesPageModule;

@@ -124,6 +124,6 @@ export class TransactionDetailsPage {
   }
 }
 
-export const TransactionDetailsPageModule: Routes = [
-  { path: '', component: TransactionDetailsPage },
-];
+const TransactionDetailsPageModule: Routes = [{ path: '', component: TransactionDetailsPage }];
+
+export default TransactionDetailsPageModule;

@@ -1,5 +1,4 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
-import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -32,6 +31,3 @@ export class FilterModalPage {
   readonly from = linkedSignal(() => this.days().split('/')[0]);
   readonly to = linkedSignal(() => this.days().split('/')[1] ?? '');
 }
-
-/** Only the lists can use it: its address leads home. */
-export const FilterModalPageModule: Routes = [{ path: '', redirectTo: '/tabs', pathMatch: 'full' }];

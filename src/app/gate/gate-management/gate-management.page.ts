@@ -125,4 +125,6 @@ export class GateManagementPage {
   }
 }
 
-export const GateManagementPageModule: Routes = [{ path: '', component: GateManagementPage }];
+const GateManagementPageModule: Routes = [{ path: '', component: GateManagementPage }];
+
+export default GateManagementPageModule;

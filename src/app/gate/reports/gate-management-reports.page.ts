@@ -137,6 +137,8 @@ const queryFor = (kind: GateKind, filter: ReportFilter): ReportQuery => ({
   end_date: filter.endDate,
 });
 
-export const GateManagementReportsPageModule: Routes = [
+const GateManagementReportsPageModule: Routes = [
   { path: '', component: GateManagementReportsPage },
 ];
+
+export default GateManagementReportsPageModule;

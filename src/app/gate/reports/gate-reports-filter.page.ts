@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { Routes } from '@angular/router';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
@@ -97,8 +96,3 @@ export class GateReportsFilterPage {
     this.toDate.set('');
   }
 }
-
-/** Only the reports can use it: its address leads home. */
-export const GateReportsFilterPageModule: Routes = [
-  { path: '', redirectTo: '/tabs', pathMatch: 'full' },
-];

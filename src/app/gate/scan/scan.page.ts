@@ -152,4 +152,6 @@ export class ScanPage {
   }
 }
 
-export const ScanPageModule: Routes = [{ path: '', component: ScanPage }];
+const ScanPageModule: Routes = [{ path: '', component: ScanPage }];
+
+export default ScanPageModule;

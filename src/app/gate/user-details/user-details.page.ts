@@ -135,4 +135,6 @@ export class UserDetailsPage {
   }
 }
 
-export const UserDetailsPageModule: Routes = [{ path: '', component: UserDetailsPage }];
+const UserDetailsPageModule: Routes = [{ path: '', component: UserDetailsPage }];
+
+export default UserDetailsPageModule;

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -99,6 +98,3 @@ export class AddVisitorPage {
       void this.modals.dismiss({ visitor_name, visitor_contact_no: digitsOf(visitor_contact_no) });
   }
 }
-
-/** Only the form for visits can use it: its address leads home. */
-export const AddVisitorPageModule: Routes = [{ path: '', redirectTo: '/tabs', pathMatch: 'full' }];

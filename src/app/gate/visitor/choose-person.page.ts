@@ -1,5 +1,4 @@
 import { Component, inject, signal } from '@angular/core';
-import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -99,8 +98,3 @@ export class ChoosePersonPage {
     void this.modals.dismiss(this.choice().name.person);
   }
 }
-
-/** Only the form for visits can use it: its address leads home. */
-export const ChoosePersonPageModule: Routes = [
-  { path: '', redirectTo: '/tabs', pathMatch: 'full' },
-];

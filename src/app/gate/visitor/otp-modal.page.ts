@@ -1,5 +1,4 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
-import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
 import { ModalController } from '@ionic/angular/modal-controller';
@@ -95,6 +94,3 @@ export class OtpModalPage {
       });
   }
 }
-
-/** Only the form for visits can use it: its address leads home. */
-export const OtpModalPageModule: Routes = [{ path: '', redirectTo: '/tabs', pathMatch: 'full' }];

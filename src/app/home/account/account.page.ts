@@ -86,4 +86,6 @@ export class AccountPage {
   }
 }
 
-export const AccountPageModule: Routes = [{ path: '', component: AccountPage }];
+const AccountPageModule: Routes = [{ path: '', component: AccountPage }];
+
+export default AccountPageModule;

@@ -112,4 +112,6 @@ export class ContactAdminPage {
   }
 }
 
-export const ContactAdminPageModule: Routes = [{ path: '', component: ContactAdminPage }];
+const ContactAdminPageModule: Routes = [{ path: '', component: ContactAdminPage }];
+
+export default ContactAdminPageModule;

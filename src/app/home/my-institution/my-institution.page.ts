@@ -65,4 +65,6 @@ export class MyInstitutionPage {
   }
 }
 
-export const MyInstitutionPageModule: Routes = [{ path: '', component: MyInstitutionPage }];
+const MyInstitutionPageModule: Routes = [{ path: '', component: MyInstitutionPage }];
+
+export default MyInstitutionPageModule;

@@ -97,4 +97,6 @@ export class MyProfilePage {
   }
 }
 
-export const MyProfilePageModule: Routes = [{ path: '', component: MyProfilePage }];
+const MyProfilePageModule: Routes = [{ path: '', component: MyProfilePage }];
+
+export default MyProfilePageModule;

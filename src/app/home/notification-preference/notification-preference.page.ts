@@ -144,6 +144,8 @@ export class NotificationPreferencePage {
   }
 }
 
-export const NotificationPreferencePageModule: Routes = [
+const NotificationPreferencePageModule: Routes = [
   { path: '', component: NotificationPreferencePage },
 ];
+
+export default NotificationPreferencePageModule;

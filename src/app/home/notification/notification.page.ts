@@ -79,4 +79,6 @@ export class NotificationPage {
   }
 }
 
-export const NotificationPageModule: Routes = [{ path: '', component: NotificationPage }];
+const NotificationPageModule: Routes = [{ path: '', component: NotificationPage }];
+
+export default NotificationPageModule;

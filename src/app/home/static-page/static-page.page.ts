@@ -89,4 +89,6 @@ export class StaticPagePage {
   readonly page = this.connectAppPage.value;
 }
 
-export const StaticPagePageModule: Routes = [{ path: '', component: StaticPagePage }];
+const StaticPagePageModule: Routes = [{ path: '', component: StaticPagePage }];
+
+export default StaticPagePageModule;

@@ -67,4 +67,6 @@ export class AboutCoursePage {
   });
 }
 
-export const AboutCoursePageModule: Routes = [{ path: '', component: AboutCoursePage }];
+const AboutCoursePageModule: Routes = [{ path: '', component: AboutCoursePage }];
+
+export default AboutCoursePageModule;

@@ -125,4 +125,6 @@ export class CommentsPage {
   }
 }
 
-export const CommentsPageModule: Routes = [{ path: '', component: CommentsPage }];
+const CommentsPageModule: Routes = [{ path: '', component: CommentsPage }];
+
+export default CommentsPageModule;

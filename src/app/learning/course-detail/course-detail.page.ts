@@ -243,4 +243,6 @@ export class CourseDetailPage {
   }
 }
 
-export const CourseDetailPageModule: Routes = [{ path: '', component: CourseDetailPage }];
+const CourseDetailPageModule: Routes = [{ path: '', component: CourseDetailPage }];
+
+export default CourseDetailPageModule;

@@ -69,33 +69,14 @@ export class LearningPage {
   }
 }
 
-export const LearningPageModule: Routes = [
+const LearningPageModule: Routes = [
   { path: '', component: LearningPage },
-  {
-    path: 'course-details',
-    loadChildren: () =>
-      import('../course-detail/course-detail.page').then((m) => m.CourseDetailPageModule),
-  },
-  {
-    path: 'about-course',
-    loadChildren: () =>
-      import('../about-course/about-course.page').then((m) => m.AboutCoursePageModule),
-  },
-  {
-    path: 'reader',
-    loadChildren: () => import('../reader/reader.page').then((m) => m.ReaderPageModule),
-  },
-  {
-    path: 'discussions',
-    loadChildren: () =>
-      import('../discussions/discussions.page').then((m) => m.DiscussionsPageModule),
-  },
-  {
-    path: 'videos',
-    loadChildren: () => import('../videos/videos.page').then((m) => m.VideosPageModule),
-  },
-  {
-    path: 'comments',
-    loadChildren: () => import('../comments/comments.page').then((m) => m.CommentsPageModule),
-  },
+  { path: 'course-details', loadChildren: () => import('../course-detail/course-detail.page') },
+  { path: 'about-course', loadChildren: () => import('../about-course/about-course.page') },
+  { path: 'reader', loadChildren: () => import('../reader/reader.page') },
+  { path: 'discussions', loadChildren: () => import('../discussions/discussions.page') },
+  { path: 'videos', loadChildren: () => import('../videos/videos.page') },
+  { path: 'comments', loadChildren: () => import('../comments/comments.page') },
 ];
+
+export default LearningPageModule;

@@ -73,4 +73,6 @@ export class DiscussionsPage {
   );
 }
 
-export const DiscussionsPageModule: Routes = [{ path: '', component: DiscussionsPage }];
+const DiscussionsPageModule: Routes = [{ path: '', component: DiscussionsPage }];
+
+export default DiscussionsPageModule;

@@ -272,4 +272,6 @@ export class ReaderPage {
   }
 }
 
-export const ReaderPageModule: Routes = [{ path: '', component: ReaderPage }];
+const ReaderPageModule: Routes = [{ path: '', component: ReaderPage }];
+
+export default ReaderPageModule;

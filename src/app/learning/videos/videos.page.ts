@@ -114,4 +114,6 @@ export class VideosPage {
   }
 }
 
-export const VideosPageModule: Routes = [{ path: '', component: VideosPage }];
+const VideosPageModule: Routes = [{ path: '', component: VideosPage }];
+
+export default VideosPageModule;

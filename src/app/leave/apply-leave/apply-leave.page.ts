@@ -131,4 +131,6 @@ export class ApplyLeavePage {
   }
 }
 
-export const ApplyLeavePageModule: Routes = [{ path: '', component: ApplyLeavePage }];
+const ApplyLeavePageModule: Routes = [{ path: '', component: ApplyLeavePage }];
+
+export default ApplyLeavePageModule;

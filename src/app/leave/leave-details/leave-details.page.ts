@@ -92,4 +92,6 @@ export class LeaveDetailsPage {
   }
 }
 
-export const LeaveDetailsPageModule: Routes = [{ path: '', component: LeaveDetailsPage }];
+const LeaveDetailsPageModule: Routes = [{ path: '', component: LeaveDetailsPage }];
+
+export default LeaveDetailsPageModule;

@@ -119,6 +119,6 @@ export class LeaveRequestsDetailsPage {
   }
 }
 
-export const LeaveRequestsDetailsPageModule: Routes = [
-  { path: '', component: LeaveRequestsDetailsPage },
-];
+const LeaveRequestsDetailsPageModule: Routes = [{ path: '', component: LeaveRequestsDetailsPage }];
+
+export default LeaveRequestsDetailsPageModule;

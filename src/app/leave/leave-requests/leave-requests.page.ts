@@ -112,4 +112,6 @@ function listOfLeaves(load: (page: number) => Observable<LeavesReply>): PagedLis
   );
 }
 
-export const LeaveRequestsPageModule: Routes = [{ path: '', component: LeaveRequestsPage }];
+const LeaveRequestsPageModule: Routes = [{ path: '', component: LeaveRequestsPage }];
+
+export default LeaveRequestsPageModule;

@@ -154,4 +154,6 @@ export class MyLeavePage {
   }
 }
 
-export const MyLeavePageModule: Routes = [{ path: '', component: MyLeavePage }];
+const MyLeavePageModule: Routes = [{ path: '', component: MyLeavePage }];
+
+export default MyLeavePageModule;

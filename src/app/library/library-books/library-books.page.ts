@@ -56,4 +56,6 @@ export class LibraryBooksPage {
   }
 }
 
-export const LibraryBooksPageModule: Routes = [{ path: '', component: LibraryBooksPage }];
+const LibraryBooksPageModule: Routes = [{ path: '', component: LibraryBooksPage }];
+
+export default LibraryBooksPageModule;

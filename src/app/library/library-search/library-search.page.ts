@@ -69,4 +69,6 @@ export class LibrarySearchPage {
   }
 }
 
-export const LibrarySearchPageModule: Routes = [{ path: '', component: LibrarySearchPage }];
+const LibrarySearchPageModule: Routes = [{ path: '', component: LibrarySearchPage }];
+
+export default LibrarySearchPageModule;

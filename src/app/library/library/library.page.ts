@@ -82,4 +82,6 @@ export class LibraryPage {
   });
 }
 
-export const LibraryPageModule: Routes = [{ path: '', component: LibraryPage }];
+const LibraryPageModule: Routes = [{ path: '', component: LibraryPage }];
+
+export default LibraryPageModule;

@@ -135,4 +135,6 @@ export class BroadcastPage {
   }
 }
 
-export const BroadcastPageModule: Routes = [{ path: '', component: BroadcastPage }];
+const BroadcastPageModule: Routes = [{ path: '', component: BroadcastPage }];
+
+export default BroadcastPageModule;

@@ -173,4 +173,6 @@ export class ChatBoxPage {
   }
 }
 
-export const ChatBoxPageModule: Routes = [{ path: '', component: ChatBoxPage }];
+const ChatBoxPageModule: Routes = [{ path: '', component: ChatBoxPage }];
+
+export default ChatBoxPageModule;

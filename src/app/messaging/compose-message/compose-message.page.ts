@@ -165,4 +165,6 @@ export class ComposeMessagePage {
   }
 }
 
-export const ComposeMessagePageModule: Routes = [{ path: '', component: ComposeMessagePage }];
+const ComposeMessagePageModule: Routes = [{ path: '', component: ComposeMessagePage }];
+
+export default ComposeMessagePageModule;

@@ -87,16 +87,16 @@ export class NewBroadcastPage {
   }
 }
 
-export const NewBroadcastPageModule: Routes = [
+const NewBroadcastPageModule: Routes = [
   { path: '', component: NewBroadcastPage },
   {
     path: 'recipients_list',
-    loadChildren: () =>
-      import('../recipients-list/recipients-list.page').then((m) => m.RecipientsListPageModule),
+    loadChildren: () => import('../recipients-list/recipients-list.page'),
   },
   {
     path: 'compose_message',
-    loadChildren: () =>
-      import('../compose-message/compose-message.page').then((m) => m.ComposeMessagePageModule),
+    loadChildren: () => import('../compose-message/compose-message.page'),
   },
 ];
+
+export default NewBroadcastPageModule;

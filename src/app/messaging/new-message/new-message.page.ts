@@ -122,11 +122,12 @@ export class NewMessagePage {
   }
 }
 
-export const NewMessagePageModule: Routes = [
+const NewMessagePageModule: Routes = [
   { path: '', component: NewMessagePage },
   {
     path: 'compose_message',
-    loadChildren: () =>
-      import('../compose-message/compose-message.page').then((m) => m.ComposeMessagePageModule),
+    loadChildren: () => import('../compose-message/compose-message.page'),
   },
 ];
+
+export default NewMessagePageModule;

@@ -86,4 +86,6 @@ export class RecipientsListPage {
   }
 }
 
-export const RecipientsListPageModule: Routes = [{ path: '', component: RecipientsListPage }];
+const RecipientsListPageModule: Routes = [{ path: '', component: RecipientsListPage }];
+
+export default RecipientsListPageModule;

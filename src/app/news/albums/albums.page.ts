@@ -53,4 +53,6 @@ export class AlbumsPage {
   }
 }
 
-export const AlbumsPageModule: Routes = [{ path: '', component: AlbumsPage }];
+const AlbumsPageModule: Routes = [{ path: '', component: AlbumsPage }];
+
+export default AlbumsPageModule;

@@ -121,6 +121,6 @@ export class AnnouncementsDetailsPage {
   }
 }
 
-export const AnnouncementsDetailsPageModule: Routes = [
-  { path: '', component: AnnouncementsDetailsPage },
-];
+const AnnouncementsDetailsPageModule: Routes = [{ path: '', component: AnnouncementsDetailsPage }];
+
+export default AnnouncementsDetailsPageModule;

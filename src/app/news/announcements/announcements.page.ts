@@ -69,4 +69,6 @@ export class AnnouncementsPage {
   }
 }
 
-export const AnnouncementsPageModule: Routes = [{ path: '', component: AnnouncementsPage }];
+const AnnouncementsPageModule: Routes = [{ path: '', component: AnnouncementsPage }];
+
+export default AnnouncementsPageModule;

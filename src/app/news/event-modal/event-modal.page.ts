@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ModalController } from '@ionic/angular/modal-controller';
@@ -38,6 +37,3 @@ export class EventModalPage {
 }
 
 const dayOf = (date?: string) => date?.split('T')[0];
-
-/** Only the calendar can show it: its address leads home. */
-export const EventModalPageModule: Routes = [{ path: '', redirectTo: '/tabs', pathMatch: 'full' }];

@@ -136,4 +136,6 @@ export class EventsPage {
   }
 }
 
-export const EventsPageModule: Routes = [{ path: '', component: EventsPage }];
+const EventsPageModule: Routes = [{ path: '', component: EventsPage }];
+
+export default EventsPageModule;

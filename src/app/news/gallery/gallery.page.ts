@@ -54,4 +54,6 @@ export class GalleryPage {
   }
 }
 
-export const GalleryPageModule: Routes = [{ path: '', component: GalleryPage }];
+const GalleryPageModule: Routes = [{ path: '', component: GalleryPage }];
+
+export default GalleryPageModule;

@@ -61,4 +61,6 @@ export class LightBoxImagePage {
   }
 }
 
-export const LightBoxImagePageModule: Routes = [{ path: '', component: LightBoxImagePage }];
+const LightBoxImagePageModule: Routes = [{ path: '', component: LightBoxImagePage }];
+
+export default LightBoxImagePageModule;

@@ -124,4 +124,6 @@ export class AdmissionReportPage {
   }
 }
 
-export const AdmissionReportPageModule: Routes = [{ path: '', component: AdmissionReportPage }];
+const AdmissionReportPageModule: Routes = [{ path: '', component: AdmissionReportPage }];
+
+export default AdmissionReportPageModule;

@@ -81,6 +81,6 @@ export class CollectedFeeReportPage {
   }
 }
 
-export const CollectedFeeReportPageModule: Routes = [
-  { path: '', component: CollectedFeeReportPage },
-];
+const CollectedFeeReportPageModule: Routes = [{ path: '', component: CollectedFeeReportPage }];
+
+export default CollectedFeeReportPageModule;

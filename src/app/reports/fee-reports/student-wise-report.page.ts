@@ -98,4 +98,6 @@ export class StudentWiseReportPage {
   }
 }
 
-export const StudentWiseReportPageModule: Routes = [{ path: '', component: StudentWiseReportPage }];
+const StudentWiseReportPageModule: Routes = [{ path: '', component: StudentWiseReportPage }];
+
+export default StudentWiseReportPageModule;

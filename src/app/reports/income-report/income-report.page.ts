@@ -135,4 +135,6 @@ const categoryRow = ({ category_name, amount }: FinanceCategory, index: number):
   ],
 });
 
-export const IncomeReportPageModule: Routes = [{ path: '', component: IncomeReportPage }];
+const IncomeReportPageModule: Routes = [{ path: '', component: IncomeReportPage }];
+
+export default IncomeReportPageModule;

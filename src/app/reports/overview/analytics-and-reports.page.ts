@@ -72,6 +72,6 @@ export class AnalyticsAndReportsPage {
   readonly currentTab = signal<(typeof this.tabs)[number]>('attendance');
 }
 
-export const AnalyticsAndReportsPageModule: Routes = [
-  { path: '', component: AnalyticsAndReportsPage },
-];
+const AnalyticsAndReportsPageModule: Routes = [{ path: '', component: AnalyticsAndReportsPage }];
+
+export default AnalyticsAndReportsPageModule;

@@ -21,4 +21,6 @@ export class ErrorsPage {
   readonly sadSharp = sadSharp;
 }
 
-export const ErrorsPageModule: Routes = [{ path: '', component: ErrorsPage }];
+const ErrorsPageModule: Routes = [{ path: '', component: ErrorsPage }];
+
+export default ErrorsPageModule;

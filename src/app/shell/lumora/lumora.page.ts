@@ -72,4 +72,6 @@ export class LumoraSolutionsPage {
   ];
 }
 
-export const LumoraSolutionsPageModule: Routes = [{ path: '', component: LumoraSolutionsPage }];
+const LumoraSolutionsPageModule: Routes = [{ path: '', component: LumoraSolutionsPage }];
+
+export default LumoraSolutionsPageModule;

@@ -170,54 +170,28 @@ export class TabsPage {
   }
 }
 
-export const TabsPageModule: Routes = [
+const TabsPageModule: Routes = [
   {
     path: '',
     component: TabsPage,
     children: [
-      {
-        path: 'home',
-        loadChildren: () => import('../../home/home/home.page').then((m) => m.HomePageModule),
-      },
-      {
-        path: 'messages',
-        loadChildren: () =>
-          import('../../messaging/messages/messages.page').then((m) => m.MessagesPageModule),
-      },
+      { path: 'home', loadChildren: () => import('../../home/home/home.page') },
+      { path: 'messages', loadChildren: () => import('../../messaging/messages/messages.page') },
       {
         path: 'my-class',
-        loadChildren: () =>
-          import('../../attendance/classes/my-class/my-class.page').then(
-            (m) => m.MyClassPageModule,
-          ),
+        loadChildren: () => import('../../attendance/classes/my-class/my-class.page'),
       },
       {
         path: 'student-class',
-        loadChildren: () =>
-          import('../../attendance/classes/student-class/student-class.page').then(
-            (m) => m.StudentClassPageModule,
-          ),
+        loadChildren: () => import('../../attendance/classes/student-class/student-class.page'),
       },
-      {
-        path: 'learn',
-        loadChildren: () =>
-          import('../../learning/courses/learning.page').then((m) => m.LearningPageModule),
-      },
-      {
-        path: 'events',
-        loadChildren: () => import('../../news/events/events.page').then((m) => m.EventsPageModule),
-      },
-      {
-        path: 'account',
-        loadChildren: () =>
-          import('../../home/account/account.page').then((m) => m.AccountPageModule),
-      },
-      {
-        path: 'lumora',
-        loadChildren: () =>
-          import('../lumora/lumora.page').then((m) => m.LumoraSolutionsPageModule),
-      },
+      { path: 'learn', loadChildren: () => import('../../learning/courses/learning.page') },
+      { path: 'events', loadChildren: () => import('../../news/events/events.page') },
+      { path: 'account', loadChildren: () => import('../../home/account/account.page') },
+      { path: 'lumora', loadChildren: () => import('../lumora/lumora.page') },
       { path: '', redirectTo: '/tabs/home', pathMatch: 'full' },
     ],
   },
 ];
+
+export default TabsPageModule;

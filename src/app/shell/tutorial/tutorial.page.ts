@@ -144,4 +144,6 @@ export class TutorialPage {
   }
 }
 
-export const TutorialPageModule: Routes = [{ path: '', component: TutorialPage }];
+const TutorialPageModule: Routes = [{ path: '', component: TutorialPage }];
+
+export default TutorialPageModule;

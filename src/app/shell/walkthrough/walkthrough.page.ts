@@ -59,4 +59,6 @@ export class WalkthroughPage {
   }
 }
 
-export const WalkthroughPageModule: Routes = [{ path: '', component: WalkthroughPage }];
+const WalkthroughPageModule: Routes = [{ path: '', component: WalkthroughPage }];
+
+export default WalkthroughPageModule;

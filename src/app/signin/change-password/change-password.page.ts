@@ -98,4 +98,6 @@ export class ChangePasswordPage {
   }
 }
 
-export const ChangePasswordPageModule: Routes = [{ path: '', component: ChangePasswordPage }];
+const ChangePasswordPageModule: Routes = [{ path: '', component: ChangePasswordPage }];
+
+export default ChangePasswordPageModule;

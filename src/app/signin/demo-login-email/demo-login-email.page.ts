@@ -42,4 +42,6 @@ export class DemoLoginEmailPage {
   }
 }
 
-export const DemoLoginEmailPageModule: Routes = [{ path: '', component: DemoLoginEmailPage }];
+const DemoLoginEmailPageModule: Routes = [{ path: '', component: DemoLoginEmailPage }];
+
+export default DemoLoginEmailPageModule;

@@ -39,4 +39,6 @@ export class LoginConfirmationPage {
   }
 }
 
-export const LoginConfirmationPageModule: Routes = [{ path: '', component: LoginConfirmationPage }];
+const LoginConfirmationPageModule: Routes = [{ path: '', component: LoginConfirmationPage }];
+
+export default LoginConfirmationPageModule;

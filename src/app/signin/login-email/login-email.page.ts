@@ -27,4 +27,6 @@ export class LoginEmailPage {
   readonly goback = () => void this.navigation.navigateBack('/tutorial');
 }
 
-export const LoginEmailPageModule: Routes = [{ path: '', component: LoginEmailPage }];
+const LoginEmailPageModule: Routes = [{ path: '', component: LoginEmailPage }];
+
+export default LoginEmailPageModule;

@@ -10,4 +10,6 @@ import { CodeRequest } from '../code-request';
 })
 export class LoginPage {}
 
-export const LoginPageModule: Routes = [{ path: '', component: LoginPage }];
+const LoginPageModule: Routes = [{ path: '', component: LoginPage }];
+
+export default LoginPageModule;

@@ -10,4 +10,6 @@ import { CodeRequest } from '../code-request';
 })
 export class OtpEmailPage {}
 
-export const OtpEmailPageModule: Routes = [{ path: '', component: OtpEmailPage }];
+const OtpEmailPageModule: Routes = [{ path: '', component: OtpEmailPage }];
+
+export default OtpEmailPageModule;

@@ -121,4 +121,6 @@ export class OtpPage {
   }
 }
 
-export const OtpPageModule: Routes = [{ path: '', component: OtpPage }];
+const OtpPageModule: Routes = [{ path: '', component: OtpPage }];
+
+export default OtpPageModule;

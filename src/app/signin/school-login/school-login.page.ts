@@ -41,4 +41,6 @@ addIcons({ search });
 })
 export class SchoolLoginPage {}
 
-export const SchoolLoginPageModule: Routes = [{ path: '', component: SchoolLoginPage }];
+const SchoolLoginPageModule: Routes = [{ path: '', component: SchoolLoginPage }];
+
+export default SchoolLoginPageModule;

@@ -81,4 +81,6 @@ export class SchoolSearchPage {
 
 const isSearchable = (text: string) => text.length >= 3 && !/^_+$/.test(text);
 
-export const SchoolSearchPageModule: Routes = [{ path: '', component: SchoolSearchPage }];
+const SchoolSearchPageModule: Routes = [{ path: '', component: SchoolSearchPage }];
+
+export default SchoolSearchPageModule;

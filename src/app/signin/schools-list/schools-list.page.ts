@@ -122,4 +122,6 @@ export class SchoolsListPage {
   }
 }
 
-export const SchoolsListPageModule: Routes = [{ path: '', component: SchoolsListPage }];
+const SchoolsListPageModule: Routes = [{ path: '', component: SchoolsListPage }];
+
+export default SchoolsListPageModule;

@@ -133,6 +133,6 @@ export class TwoFactorLoginPagePage {
 
 const knownReason = (reason?: string) => REASONS.find((one) => one === reason);
 
-export const TwoFactorLoginPagePageModule: Routes = [
-  { path: '', component: TwoFactorLoginPagePage },
-];
+const TwoFactorLoginPagePageModule: Routes = [{ path: '', component: TwoFactorLoginPagePage }];
+
+export default TwoFactorLoginPagePageModule;

@@ -76,4 +76,6 @@ export class TrackPage {
   }
 }
 
-export const TrackPageModule: Routes = [{ path: '', component: TrackPage }];
+const TrackPageModule: Routes = [{ path: '', component: TrackPage }];
+
+export default TrackPageModule;

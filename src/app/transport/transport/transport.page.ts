@@ -50,4 +50,6 @@ export class TransportPage {
   }
 }
 
-export const TransportPageModule: Routes = [{ path: '', component: TransportPage }];
+const TransportPageModule: Routes = [{ path: '', component: TransportPage }];
+
+export default TransportPageModule;

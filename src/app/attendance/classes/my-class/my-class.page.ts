@@ -110,4 +110,6 @@ export class MyClassPage {
   }
 }
 
-export const MyClassPageModule: Routes = [{ path: '', component: MyClassPage }];
+const MyClassPageModule: Routes = [{ path: '', component: MyClassPage }];
+
+export default MyClassPageModule;

@@ -64,4 +64,6 @@ export class StudentClassPage {
   }
 }
 
-export const StudentClassPageModule: Routes = [{ path: '', component: StudentClassPage }];
+const StudentClassPageModule: Routes = [{ path: '', component: StudentClassPage }];
+
+export default StudentClassPageModule;

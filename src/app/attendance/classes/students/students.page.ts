@@ -96,4 +96,6 @@ export class StudentsPage {
   }
 }
 
-export const StudentsPageModule: Routes = [{ path: '', component: StudentsPage }];
+const StudentsPageModule: Routes = [{ path: '', component: StudentsPage }];
+
+export default StudentsPageModule;

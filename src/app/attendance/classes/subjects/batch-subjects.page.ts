@@ -71,4 +71,6 @@ export class BatchSubjectsPage {
   });
 }
 
-export const BatchSubjectsPageModule: Routes = [{ path: '', component: BatchSubjectsPage }];
+const BatchSubjectsPageModule: Routes = [{ path: '', component: BatchSubjectsPage }];
+
+export default BatchSubjectsPageModule;

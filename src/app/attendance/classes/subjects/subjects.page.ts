@@ -72,4 +72,6 @@ export class SubjectsPage {
   });
 }
 
-export const SubjectsPageModule: Routes = [{ path: '', component: SubjectsPage }];
+const SubjectsPageModule: Routes = [{ path: '', component: SubjectsPage }];
+
+export default SubjectsPageModule;

@@ -136,4 +136,6 @@ export class AttendanceFilterPage {
   }
 }
 
-export const AttendanceFilterPageModule: Routes = [{ path: '', component: AttendanceFilterPage }];
+const AttendanceFilterPageModule: Routes = [{ path: '', component: AttendanceFilterPage }];
+
+export default AttendanceFilterPageModule;

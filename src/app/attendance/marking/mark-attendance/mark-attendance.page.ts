@@ -174,4 +174,6 @@ export class MarkAttendancePage {
   }
 }
 
-export const MarkAttendancePageModule: Routes = [{ path: '', component: MarkAttendancePage }];
+const MarkAttendancePageModule: Routes = [{ path: '', component: MarkAttendancePage }];
+
+export default MarkAttendancePageModule;

@@ -125,6 +125,6 @@ const rowsOf = ({ attendances }: NotificationStatusReply) =>
     isSelected: false,
   }));
 
-export const NotificationStatusPageModule: Routes = [
-  { path: '', component: NotificationStatusPage },
-];
+const NotificationStatusPageModule: Routes = [{ path: '', component: NotificationStatusPage }];
+
+export default NotificationStatusPageModule;

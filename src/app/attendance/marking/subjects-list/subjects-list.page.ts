@@ -122,4 +122,6 @@ export class SubjectsListPage {
   }
 }
 
-export const SubjectsListPageModule: Routes = [{ path: '', component: SubjectsListPage }];
+const SubjectsListPageModule: Routes = [{ path: '', component: SubjectsListPage }];
+
+export default SubjectsListPageModule;

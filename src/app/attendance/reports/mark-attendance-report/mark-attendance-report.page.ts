@@ -150,6 +150,6 @@ export class MarkAttendanceReportPage {
   }
 }
 
-export const MarkAttendanceReportPageModule: Routes = [
-  { path: '', component: MarkAttendanceReportPage },
-];
+const MarkAttendanceReportPageModule: Routes = [{ path: '', component: MarkAttendanceReportPage }];
+
+export default MarkAttendanceReportPageModule;

@@ -82,6 +82,6 @@ export class ReportSubjectsListPage {
   }
 }
 
-export const ReportSubjectsListPageModule: Routes = [
-  { path: '', component: ReportSubjectsListPage },
-];
+const ReportSubjectsListPageModule: Routes = [{ path: '', component: ReportSubjectsListPage }];
+
+export default ReportSubjectsListPageModule;

@@ -110,6 +110,8 @@ export class StudentAttendanceDetailsPage {
   }
 }
 
-export const StudentAttendanceDetailsPageModule: Routes = [
+const StudentAttendanceDetailsPageModule: Routes = [
   { path: '', component: StudentAttendanceDetailsPage },
 ];
+
+export default StudentAttendanceDetailsPageModule;

@@ -136,4 +136,6 @@ export class StudentAttendancePage {
   }
 }
 
-export const StudentAttendancePageModule: Routes = [{ path: '', component: StudentAttendancePage }];
+const StudentAttendancePageModule: Routes = [{ path: '', component: StudentAttendancePage }];
+
+export default StudentAttendancePageModule;

@@ -99,4 +99,6 @@ export class GradebookPage {
   }
 }
 
-export const GradebookPageModule: Routes = [{ path: '', component: GradebookPage }];
+const GradebookPageModule: Routes = [{ path: '', component: GradebookPage }];
+
+export default GradebookPageModule;

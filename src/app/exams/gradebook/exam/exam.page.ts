@@ -177,4 +177,6 @@ export class ExamPage {
   }
 }
 
-export const ExamPageModule: Routes = [{ path: '', component: ExamPage }];
+const ExamPageModule: Routes = [{ path: '', component: ExamPage }];
+
+export default ExamPageModule;

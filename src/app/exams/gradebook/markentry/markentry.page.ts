@@ -152,4 +152,6 @@ export class MarkentryPage {
   }
 }
 
-export const MarkentryPageModule: Routes = [{ path: '', component: MarkentryPage }];
+const MarkentryPageModule: Routes = [{ path: '', component: MarkentryPage }];
+
+export default MarkentryPageModule;

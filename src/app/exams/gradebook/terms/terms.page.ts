@@ -90,4 +90,6 @@ export class TermsPage {
   }
 }
 
-export const TermsPageModule: Routes = [{ path: '', component: TermsPage }];
+const TermsPageModule: Routes = [{ path: '', component: TermsPage }];
+
+export default TermsPageModule;
