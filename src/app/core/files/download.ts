@@ -23,24 +23,31 @@ export const pdfRequest = (title: string, { url, sessionId }: PdfLink): Download
   headers: { Cookie: `_lowtjm_ikcajas_=${sessionId}` },
 });
 
-/** Once a session has ended, or in a guest network, a web page comes in a document's place, as a success. */
-export const isPageInstead = (fileName: string, start: string): boolean =>
-  /\.pdf$/i.test(fileName) && /^\W*<(!doctype html|html)/i.test(start);
-
 /** Without the marks that turn letters round: behind them, "fdp.exe" reads "exe.pdf". */
-export const plainName = (name: string): string => name.replace(/\p{Bidi_Control}/gu, '');
+export const plainName = (name?: string | number | null): string =>
+  String(name ?? '').replace(/\p{Bidi_Control}/gu, '');
+
+const partsOf = (name: string) => {
+  const [, start, ending = ''] = /^(.*?)(\.\w+)?$/s.exec(name)!;
+  return { start, ending };
+};
 
 /** A name that every phone can store. */
 const removeSpecialCharacters = (name: string): string =>
   plainName(name).replace(/[|\\?*<":>+[\]/'\s]/g, '');
 
-/** iPhones keep the blanks. */
-export const phoneName = (name: string): string =>
-  isIos() ? name.split(' ').map(removeSpecialCharacters).join(' ') : removeSpecialCharacters(name);
+/** iPhones keep the blanks. A name of signs alone ("?", "..") would mean the folder itself, or hide the file. */
+export function phoneName(name: string): string {
+  const plain = isIos()
+    ? name.split(' ').map(removeSpecialCharacters).join(' ')
+    : removeSpecialCharacters(name);
+  const { start, ending } = partsOf(plain);
+  return /[\p{L}\p{N}]/u.test(start) ? plain : `file${ending}`;
+}
 
 /** "Plan.pdf", or "Plan_2.pdf" if that is taken; never longer than a phone allows. */
 export function freeName(name: string, taken: Set<string>): string {
-  const [, start, ending = ''] = /^(.*?)(\.\w+)?$/s.exec(name)!;
+  const { start, ending } = partsOf(name);
   for (let copy = 1; ; copy++) {
     const free = start.slice(0, 70) + (copy > 1 ? `_${copy}` : '') + ending;
     if (!taken.has(free)) return free;

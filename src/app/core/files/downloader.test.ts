@@ -1,20 +1,26 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { layBridge, PhoneAnswers, withDefaults } from '../../../testing/phone';
+import { provideTestServer } from '../../../testing/server';
 import { CommonService } from '../feedback/common.service';
-import { freeName, pdfRequest } from './download';
+import { PersistentStore } from '../store/persistent-store';
+import { isFile } from './arrived';
+import { DownloadRequest, freeName, pdfRequest } from './download';
 import { Downloader } from './downloader';
 
 const receipt = pdfRequest('Receipt: 12 / "May"', {
-  url: 'https://school/12 ü.pdf',
+  url: 'https://docs.school.example/12 ü.pdf',
   sessionId: 's3',
 });
+
+const NOTHING_THERE = { 'Filesystem.stat': { error: 'no such file' } };
 
 function onPhone(platform: 'android' | 'ios', answers: PhoneAnswers = {}) {
   const shown: string[] = [];
   TestBed.configureTestingModule({
     providers: [
       provideRouter([{ path: '**', children: [] }]),
+      provideTestServer(),
       {
         provide: CommonService,
         useValue: {
@@ -24,10 +30,15 @@ function onPhone(platform: 'android' | 'ios', answers: PhoneAnswers = {}) {
       },
     ],
   });
-  const phone = layBridge({ platform, answers: withDefaults(answers) });
+  const phone = layBridge({
+    platform,
+    answers: withDefaults({ ...NOTHING_THERE, ...answers }),
+  });
+  TestBed.inject(PersistentStore).set('SCHOOL_WEBSITE', 'www.school.example');
   const asked = (name: string) =>
     phone.calls.filter((call) => call.name === name).map(({ options }) => options);
-  const tap = () => TestBed.inject(Downloader).downloadWithNotice(receipt, 'Downloading receipt');
+  const tap = (request: DownloadRequest = receipt) =>
+    TestBed.inject(Downloader).downloadWithNotice(request, 'Downloading receipt');
   return { shown, phone, asked, tap };
 }
 
@@ -40,7 +51,7 @@ it('saves the document once under a name that phones can store, and opens it', a
   ]);
   expect(asked('FileTransfer.downloadFile')).toEqual([
     {
-      url: 'https://school/12%20%C3%BC.pdf',
+      url: 'https://docs.school.example/12%20%C3%BC.pdf',
       path: 'file:///documents/file',
       headers: { Cookie: '_lowtjm_ikcajas_=s3' },
     },
@@ -63,6 +74,55 @@ it.each([
   expect(await tap()).toBe(file);
   expect(shown).toEqual(['Downloading receipt', toast]);
   expect(asked('FileOpener.open')).toHaveLength(opened);
+});
+
+it('takes the session to no other server than the school’s', async () => {
+  const { asked, tap } = onPhone('ios');
+  await tap({ ...receipt, url: 'https://elsewhere.example/12.pdf' });
+  expect(asked('FileTransfer.downloadFile')).toMatchObject([{ headers: undefined }]);
+});
+
+it.each<{ fileName: unknown; kept: string }>([
+  { fileName: '?', kept: 'file' },
+  { fileName: '..', kept: 'file' },
+  { fileName: '[ ].pdf', kept: 'file.pdf' },
+  { fileName: null, kept: 'file' },
+  { fileName: 2024, kept: '2024' },
+  { fileName: 'خطة 1.pdf', kept: 'خطة 1.pdf' },
+])('never takes the folder for a file called $fileName', async ({ fileName, kept }) => {
+  const { asked, tap } = onPhone('ios', { 'FileTransfer.downloadFile': { error: 'no' } });
+  await tap({ fileName: fileName as string, url: 'https://school.example/1' });
+  expect(asked('Filesystem.deleteFile')).toEqual([{ path: kept, directory: 'DOCUMENTS' }]);
+});
+
+it('neither replaces nor deletes a file whose name the phone takes for the same', async () => {
+  vi.spyOn(Date, 'now').mockReturnValue(5);
+  const { asked, tap } = onPhone('ios', {
+    'FileTransfer.downloadFile': { error: 'no' },
+    'Filesystem.stat': {},
+  });
+  await tap();
+  expect(asked('Filesystem.deleteFile')).toMatchObject([{ path: '5_Receipt 12  May.pdf' }]);
+});
+
+it.each([
+  { fileName: 'Invoice.pdf', start: '\n\n%PDF-1.4', arrived: true },
+  { fileName: 'Invoice.pdf', start: '{"success": false}', arrived: false },
+  { fileName: 'Invoice.pdf', start: '', arrived: false },
+  { fileName: '12.mp4', start: '\0\0\0 ftypisom', arrived: true },
+  { fileName: '12.mp4', start: '<!-- Guests --><HTML lang="en">', arrived: false },
+  { fileName: 'Plan.doc', start: '{"code": 5, "error": "Signed out"}', arrived: false },
+  { fileName: 'Notes.rtf', start: '{\\rtf1 "error": 1}', arrived: true },
+  { fileName: 'Lesson.ipynb', start: '{"cells": []}', arrived: true },
+  {
+    fileName: 'Marks.xls',
+    start: '<html xmlns:x="urn:schemas-microsoft-com:office:excel">',
+    arrived: true,
+  },
+  { fileName: 'Lesson.html', start: '<!doctype html>', arrived: true },
+  { fileName: 'Results.json', start: '{"success": true}', arrived: true },
+])('takes "$start" for $fileName: $arrived', ({ fileName, start, arrived }) => {
+  expect(isFile({ fileName }, start)).toBe(arrived);
 });
 
 it('keeps no web page that came in place of the document', async () => {

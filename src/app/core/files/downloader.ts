@@ -4,6 +4,7 @@ import { defer, lastValueFrom } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
 import { LocalNotifications } from '../platform/local-notifications';
 import { isAndroid, isPhone } from '../platform/platform';
+import { SchoolService } from '../school/school.service';
 import { Texts } from '../texts/texts.service';
 import { DownloadRequest, plainName } from './download';
 import { getMimeTypeFromFileName } from './mime-types';
@@ -27,6 +28,7 @@ export class Downloader {
   private readonly notifications = inject(LocalNotifications);
   private readonly texts = inject(Texts);
   private readonly router = inject(Router);
+  private readonly school = inject(SchoolService);
   /** Addresses of the files that are on their way. */
   private readonly underWay = new Set<string>();
 
@@ -45,10 +47,17 @@ export class Downloader {
    * Answers with the saved file's address, for `openFile`, or with nothing.
    */
   async downloadWithNotice(
-    request: DownloadRequest,
+    asked: DownloadRequest,
     loader = 'Downloading attachment',
     tellFailure = (): void => void this.common.presentToast('toast.download_failed', TOAST_TIME),
   ): Promise<string | undefined> {
+    const request: DownloadRequest = {
+      ...asked,
+      // Records may lack it, or hold a number.
+      fileName: String(asked.fileName ?? ''),
+      // The user's session at the school is for the school alone.
+      headers: this.school.owns(asked.url) ? asked.headers : undefined,
+    };
     if (isAndroid()) void this.common.presentToast('toast.downloading', TOAST_TIME);
     // An impatient tap is answered, but the file comes once.
     if (this.underWay.has(request.url)) return undefined;

@@ -1,11 +1,13 @@
 import { isAndroid } from '../platform/platform';
-import { DownloadRequest, freeName, isPageInstead, phoneName } from './download';
+import { assertReceived, assertSaved, NoFile } from './arrived';
+import { DownloadRequest, freeName, phoneName } from './download';
 
 /** Names of the files that are on their way: two downloads at a time must not meet. */
 const given = new Set<string>();
 
 /** Saves a file among the phone's documents, and answers with its address. */
-export async function saveOnPhone({ fileName, url, headers }: DownloadRequest): Promise<string> {
+export async function saveOnPhone(request: DownloadRequest): Promise<string> {
+  const { fileName, url, headers } = request;
   const { Directory, Filesystem } = await import('@capacitor/filesystem');
   const { FileTransfer } = await import('@capacitor/file-transfer');
   const directory = Directory.Documents;
@@ -15,7 +17,13 @@ export async function saveOnPhone({ fileName, url, headers }: DownloadRequest): 
     const { files } = await Filesystem.readdir({ path: '', directory }).catch(() => ({
       files: [],
     }));
-    const path = freeName(name, new Set([...files.map((file) => file.name), ...given]));
+    const free = freeName(name, new Set([...files.map((file) => file.name), ...given]));
+    // Some phones take "plan.pdf" for "Plan.pdf". What lies there must neither be replaced nor deleted.
+    const isThere = await Filesystem.stat({ path: free, directory }).then(
+      () => true,
+      () => false,
+    );
+    const path = isThere ? `${Date.now()}_${free}` : free;
     given.add(path);
     try {
       const { uri } = await Filesystem.getUri({ path, directory });
@@ -25,11 +33,7 @@ export async function saveOnPhone({ fileName, url, headers }: DownloadRequest): 
         path: uri,
         headers,
       });
-      const { data } = await Filesystem.readFile({ path, directory, length: 200 }).catch(() => ({
-        data: '',
-      }));
-      if (isPageInstead(fileName, atob(data as string)))
-        throw Object.assign(new Error(`A web page: ${url}`), { data: { httpStatus: 200 } });
+      await assertSaved(request, { path, directory });
       return uri;
     } catch (error) {
       // Its beginning would look like the whole.
@@ -41,21 +45,21 @@ export async function saveOnPhone({ fileName, url, headers }: DownloadRequest): 
   };
 
   const name = phoneName(fileName);
-  return saveAs(name).catch((error: { data?: { httpStatus?: number } }) => {
-    if (!isAndroid() || error.data?.httpStatus) throw error;
+  return saveAs(name).catch((error: NoFile | { data?: { httpStatus?: number } }) => {
+    if (!isAndroid() || error instanceof NoFile || error.data?.httpStatus) throw error;
     // Files of an earlier installation keep their names taken, although the app can't see them.
     return saveAs(`${Date.now()}_${name}`);
   });
 }
 
-export async function saveInBrowser({ fileName, url, headers }: DownloadRequest): Promise<string> {
+export async function saveInBrowser(request: DownloadRequest): Promise<string> {
+  const { fileName, url, headers } = request;
   // A page may not send this header, but it may set the cookie.
   if (headers?.['Cookie']) document.cookie = `${headers['Cookie']}; path=/; max-age=60`;
   const reply = await fetch(url, { headers });
   if (!reply.ok) throw new Error(`${reply.status} ${url}`);
   const file = await reply.blob();
-  if (isPageInstead(fileName, await file.slice(0, 200).text()))
-    throw new Error(`A web page: ${url}`);
+  await assertReceived(request, file);
   const link = document.createElement('a');
   link.href = URL.createObjectURL(file);
   link.download = fileName;

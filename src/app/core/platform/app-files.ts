@@ -1,4 +1,5 @@
 import { Service } from '@angular/core';
+import { assertReceived, assertSaved } from '../files/arrived';
 import { isPhone } from './platform';
 
 /** Tells how much of a file has arrived, from 0 to 1; nothing where the server does not tell its size. */
@@ -49,6 +50,7 @@ const phoneFolder = {
     });
     try {
       await FileTransfer.downloadFile({ url, path: await addressOf(part), progress: true });
+      await assertSaved({ fileName: name }, { path: part, directory });
       await Filesystem.rename({
         from: part,
         to: name,
@@ -102,6 +104,7 @@ const browserFolder: typeof phoneFolder = {
       }),
     );
     const file = await new Response(counted, { headers: reply.headers }).blob();
+    await assertReceived({ fileName: name }, file);
     await (await cache()).put(`/${name}`, new Response(file));
     return `/${name}`;
   },

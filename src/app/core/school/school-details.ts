@@ -38,6 +38,7 @@ export class SchoolDetails {
     const { schoolDetails, imageDetails, locale, rtl } = details;
     const values: Record<string, unknown> = {
       SCHOOL_NAME: schoolDetails.schoolName,
+      SCHOOL_WEBSITE: schoolDetails.schoolWebsite,
       SCHOOL_CURRENCY: schoolDetails.currencyType,
       '2fa_enabled': schoolDetails['2faEnabled'],
       sms_otp_enabled: schoolDetails.smsOtpEnabled,

@@ -4,6 +4,24 @@ import { provideTestServer } from '../../../testing/server';
 import { SchoolService } from './school.service';
 
 it.each([
+  { address: 'https://school.example/receipts/1', own: true },
+  { address: 'https://docs.school.example/1', own: true },
+  { address: 'https://pay.riverside.example:8443/1', own: true },
+  { address: '/local/documents/1', own: true },
+  { address: 'http://school.example/1', own: false },
+  { address: 'https://notschool.example/1', own: false },
+  { address: 'https://school.example.evil.example/1', own: false },
+  { address: 'https://school.example@evil.example/1', own: false },
+  { address: 'ftp://school.example/1', own: false },
+])('takes $address for the school’s own: $own', ({ address, own }) => {
+  TestBed.configureTestingModule({ providers: [provideTestServer()] });
+  const school = TestBed.inject(SchoolService);
+  school.setSchool('website', 'http://www.school.example/home');
+  school.setSchool('domain', 'riverside.example');
+  expect(school.owns(address)).toBe(own);
+});
+
+it.each([
   { locales: ['fr', 'ar', 'en'].map((code) => ({ code })), offered: ['ar', 'en'] },
   { locales: null, offered: [] },
 ])('offers the languages of $locales that the build can speak', ({ locales, offered }) => {

@@ -2,13 +2,18 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { listOf, Reply } from '../http/reply';
+import { parseUrl } from '../filters/parse-url';
 import { AppSettings, available_locales } from '../settings/app-settings';
+import { isReadOnTheWay } from '../settings/build-settings';
 import { PersistentStore } from '../store/persistent-store';
 
 const KEYS = {
   name: 'SCHOOL_NAME',
   address: 'SCHOOL_ADDRESS',
   currency: 'SCHOOL_CURRENCY',
+  website: 'SCHOOL_WEBSITE',
+  /** Its web address in the directory of schools. */
+  domain: 'domain',
   /** The school's own language. */
   locale: 'locale',
   rtl: 'rtl',
@@ -36,6 +41,17 @@ export class SchoolService {
     return this.store.get(KEYS[setting]);
   }
 
+  /** Whether an address leads to the school's own servers, and nobody can read along on the way. */
+  owns(address: string): boolean {
+    const url = parseUrl(address, document.baseURI);
+    if (!url || !/^https?:$/.test(url.protocol) || isReadOnTheWay(url.href)) return false;
+    const sites = [this.getSchool('website'), this.getSchool('domain')].map(hostOf);
+    return (
+      url.hostname === parseUrl(AppSettings.APP_API_URL, document.baseURI)?.hostname ||
+      sites.some((site) => site && `.${url.hostname}`.endsWith(`.${site}`))
+    );
+  }
+
   /** The server's languages, as far as this build can speak them. */
   getLocales(): Observable<Locale[]> {
     const url = `${AppSettings.APP_API_URL}api/locales/available_languages`;
@@ -45,3 +61,12 @@ export class SchoolService {
     );
   }
 }
+
+/** The host that a school names, with or without "https://" and "www.": beside that, "docs." is its own too. */
+const hostOf = (site?: string | null): string | undefined => {
+  const address = (site ?? '').trim();
+  const url = parseUrl(/^https?:/i.test(address) ? address : `https://${address}`);
+  const host = url?.hostname.replace(/^www\./, '');
+  // "example" alone would let everybody in.
+  return host?.includes('.') ? host : undefined;
+};

@@ -68,7 +68,7 @@ const fits: Record<Kind, (value: unknown) => boolean> = {
 const CONFIDENTIAL = ['APP_API_URL', 'MS_DOMAIN', 'LUMORA_APPLINKS_URL'];
 
 /** Without encryption, only this machine and private networks are safe. */
-const isReadOnTheWay = (value: unknown) =>
+export const isReadOnTheWay = (value: unknown) =>
   /^http:\/\/(?!(localhost|127\.[\d.]+|10\.[\d.]+|192\.168\.[\d.]+|172\.(1[6-9]|2\d|3[01])\.[\d.]+|\[::1\])(:\d+)?(\/|$))/i.test(
     String(value),
   );

@@ -26,8 +26,8 @@ export class Texts {
   get(key: string, values?: Record<string, unknown> | null, otherwise = key): string {
     const { language, texts } = this.dictionary();
     let text: string | Dictionary | undefined = texts;
-    // Some keys are whole sentences, with a dot at their end.
-    for (const part of key.split(/\.(?!$)/))
+    // Some keys are whole sentences, with dots at their end.
+    for (const part of key.split(/\.(?!\.*$)/))
       text = typeof text === 'object' ? text[part] : undefined;
     if (typeof text !== 'string') return otherwise;
     return text.includes('{') ? fillIn(text, values ?? {}, language) : text;
