@@ -1,13 +1,12 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
+import { tab } from './screen.ts';
 
 /** A Wednesday with school. */
 const openAnalytics = async (page: Page, school: LocalSchool) => {
   await setClock(page, new Date(2026, 9, 7, 11, 0));
   await openSignedIn(page, school, 'admin', '/admin-reports');
 };
-const tab = (page: Page | Locator, name: string) =>
-  page.locator('ion-segment-button', { hasText: name });
 const chip = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const total = (page: Page) => page.locator('chart-card dd').first();
 

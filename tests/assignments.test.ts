@@ -2,11 +2,8 @@ import type { Page } from 'playwright-core';
 import { assignmentsOf } from '../local-school/features/assignments.ts';
 import { expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
+import { button, tab, toast } from './screen.ts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const tab = (page: Page, name: string) => page.locator('ion-segment-button', { hasText: name });
-const toast = (page: Page, text: string) =>
-  page.locator('ion-toast').getByText(text).last().waitFor({ state: 'attached' });
 /** The cards of the list, as far as they are drawn. */
 const cards = (page: Page) => page.locator('page-assignments ion-item-sliding');
 const details = (page: Page) => page.locator('page-assignment-details');
@@ -107,6 +104,7 @@ test('the list misses none and shows none twice while pages fail and two are del
   page,
   school,
 }) => {
+  school.faults.add({ path: 'page=2', status: 500 });
   await openSignedIn(page, school, 'teacher', '/assignments');
   await cards(page).first().waitFor();
   const own = () =>
@@ -122,7 +120,6 @@ test('the list misses none and shows none twice while pages fail and two are del
     await card.getByRole('button', { name: 'Delete' }).click();
     await button(page, 'OK').click();
   };
-  school.faults.add({ path: 'page=2', status: 500 });
   await toEnd();
   await toast(page, 'Could not load the assignments. Please try again later.');
   await button(page, 'Try again').click();

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { absencesOf } from '../local-school/records/attendance.ts';
 import { accountOf, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
+import { toast } from './screen.ts';
 
 /** Monday, before the first lesson. */
 const beginOnMonday = (page: Page) => setClock(page, new Date(2026, 9, 5, 7, 30));
@@ -25,8 +26,6 @@ const mark = (page: Page, name: string, type: string) =>
 const markOf = (page: Page, name: string) =>
   expect.poll(() => student(page, name).locator('button[aria-pressed=true]').allInnerTexts());
 const tap = (page: Page, name: string) => page.getByRole('button', { name }).click();
-const told = (page: Page, text: string) =>
-  page.locator('ion-toast').getByText(text).last().waitFor({ state: 'attached' });
 const stored = (school: LocalSchool, day = '2026-10-05') =>
   absencesOf(school.schools[0])
     .filter((one) => one.day === day && one.student.batch.id === 11)
@@ -45,10 +44,10 @@ test('a teacher marks a class and tells the families', async ({ page, school }) 
   for (const fault of [{ status: 0 }, { status: 500 }, refusal]) {
     school.faults.add({ path: 'update_attendances', ...fault });
     await tap(page, 'Save');
-    await told(page, fault.status === 500 ? 'Something went wrong' : 'Failed to mark attendance');
+    await toast(page, fault.status === 500 ? 'Something went wrong' : 'Failed to mark attendance');
   }
   await tap(page, 'Save');
-  await told(page, 'Successfully marked attendance.');
+  await toast(page, 'Successfully marked attendance.');
   expect(stored(school)).toEqual([
     'Amara true true',
     'Bilal true false Dentist',
@@ -63,7 +62,7 @@ test('a teacher marks a class and tells the families', async ({ page, school }) 
   await daniel.click();
   await expect.poll(() => page.getByLabel('Select All').isChecked()).toBe(false);
   await tap(page, 'Send Notification');
-  await told(page, 'Sent notification successfully.');
+  await toast(page, 'Sent notification successfully.');
   expect(await page.getByRole('img', { name: 'Notified' }).count()).toBe(3);
   expect(await page.getByRole('checkbox', { checked: true }).count()).toBe(0);
 
@@ -96,7 +95,7 @@ test('each tap shows what the server holds, whatever fails', async ({ page, scho
 
   school.faults.add({ path: 'student_attendances/', method: 'DELETE', status: 500 });
   await mark(page, 'Amara', 'Absent').click();
-  await told(page, 'Failed to mark attendance for 110001.');
+  await toast(page, 'Failed to mark attendance for 110001.');
   await markOf(page, 'Amara').toEqual(['Absent']);
 
   // The former mark is gone by then. Without a network, nobody can tell what came of the new one.
@@ -107,7 +106,7 @@ test('each tap shows what the server holds, whatever fails', async ({ page, scho
   expect(stored(school)).toEqual([]);
 
   await mark(page, 'Amara', 'Late').click();
-  await told(page, 'Successfully marked Amara Okafor as Late');
+  await toast(page, 'Successfully marked Amara Okafor as Late');
   expect(stored(school)).toEqual(['Amara true true  Late']);
 });
 
@@ -166,7 +165,7 @@ test('the head marks a lesson that he finds by course and class', async ({
   await page.locator('page-subjects-list').getByRole('button', { name: 'MARK' }).click();
   await mark(page, 'Aiko', 'Absent').click();
   await tap(page, 'Save');
-  await told(page, 'Successfully marked attendance.');
+  await toast(page, 'Successfully marked attendance.');
   expect(await requests.findLast(({ method }) => method === 'POST')!.json()).toMatchObject({
     class_timing_id,
     subject_id: subjects[0].id,

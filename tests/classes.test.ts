@@ -139,7 +139,8 @@ test('classes that could not be loaded are not missing', async ({ page, school }
   await openClass(page, school, 'teacher');
   await tap(page, 'Try again');
   await shown(page).getByText('Grade 5 - A').waitFor();
-  school.faults.add({ path: 'employees/batches', status: 0 });
+  // Not the next page, which may be on its way.
+  school.faults.add({ path: 'employees/batches?page=1', status: 0 });
   await page.getByRole('button', { name: 'Refresh' }).last().click();
   await shown(page).getByText('This list could not be updated.').waitFor();
   expect(await texts(page, 'h2')).toContain('Grade 5 - A');

@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { toast } from './screen.ts';
 
 /** The three pages with documents; they lie one above the other. */
 const listsOf = (page: Page) => ({
@@ -10,8 +11,6 @@ const listsOf = (page: Page) => ({
 const card = (list: Locator, name: string) =>
   list.locator('document-card').filter({ hasText: name });
 const field = (list: Locator) => list.getByPlaceholder('Search documents...');
-const toast = (page: Page, text: string) =>
-  page.locator('ion-toast').last().getByText(text).waitFor();
 
 /** Opens the documents of the son, whose mother keeps them. */
 async function openAsMother(page: Page, school: LocalSchool) {

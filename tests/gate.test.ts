@@ -1,15 +1,10 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { lastCode } from '../local-school/records/codes.ts';
 import { gateRecordsOf } from '../local-school/records/gate.ts';
 import { address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { button, loadAll, tab, toast } from './screen.ts';
 
-const button = (page: Page | Locator, name: string) =>
-  page.getByRole('button', { name, exact: true });
-const tab = (page: Page | Locator, name: string) =>
-  page.locator('ion-segment-button', { hasText: name });
 const rows = (page: Page) => page.locator('page-gate-management li');
-const toast = (page: Page, text: string) =>
-  page.locator('ion-toast').getByText(text).last().waitFor({ state: 'attached' });
 
 const recordsAt = (school: LocalSchool) => gateRecordsOf(school.schools[0]);
 
@@ -23,14 +18,7 @@ test('every pass comes once, also when a page fails', async ({ page, school }) =
   school.faults.add({ path: 'gate_passes?page=3', status: 500 });
   await openSignedIn(page, school, 'gate', '/gate-management');
   await tab(page, 'Gate Pass').click();
-  await rows(page).first().waitFor();
-  const { length } = recordsAt(school).gate_pass;
-  const again = button(page, 'Try again');
-  while ((await rows(page).count()) < length) {
-    await page.locator('list-end').scrollIntoViewIfNeeded();
-    if (await again.count()) await again.click();
-  }
-  expect(await rows(page).count()).toBe(length);
+  await loadAll(rows(page), recordsAt(school).gate_pass.length);
 });
 
 test('a list that fails keeps its tab, and the others work', async ({ page, school }) => {
@@ -84,14 +72,14 @@ test('a record that is not for his eyes tells a teacher so, and closes', async (
   await expect.poll(() => address(page)).toBe('/gate-management');
 });
 
-/** Opens the form for a new record from the lists: "Gate Pass", "Student", in one of its tabs. */
-async function openForm(page: Page, school: LocalSchool, kind: string, who: string, way: string) {
+/** Opens the form for a new record from the lists: "Gate Pass", "Student", in its first or second tab. */
+async function openForm(page: Page, school: LocalSchool, kind: string, who: string, way: 0 | 1) {
   await openSignedIn(page, school, 'gate', '/gate-management');
   await tab(page, kind).click();
   await button(page, 'New record').click();
   await page.locator('ion-fab-list').getByText(who, { exact: true }).click();
-  await page.locator('page-gate-form ion-segment-button').getByText(way).click();
-  const form = page.locator('gate-form:not([hidden])');
+  await page.locator('page-gate-form ion-segment-button').nth(way).click();
+  const form = page.locator('gate-form').nth(way);
   await form.waitFor();
   return form;
 }
@@ -100,7 +88,7 @@ test('a pass names the person and who permitted it, once, however often it is se
   page,
   school,
 }) => {
-  const form = await openForm(page, school, 'Gate Pass', 'Student', 'Name / Scan');
+  const form = await openForm(page, school, 'Gate Pass', 'Student', 1);
   await form.getByText('Two Way').click();
   // The answer for the first letters comes last.
   const late = school.faults.hold('student_name=be');
@@ -138,7 +126,7 @@ test('another batch takes the student out, and a refusal leaves the form as it w
   page,
   school,
 }) => {
-  const form = await openForm(page, school, 'User Entry', 'Student', 'Batch');
+  const form = await openForm(page, school, 'User Entry', 'Student', 0);
   const choose = async (batch: string) => {
     await form.locator('list-field ion-select').click();
     await page.locator('ion-popover').getByText(batch).click();
@@ -168,7 +156,7 @@ test("a parent's visit goes out with his number confirmed, a photo and who comes
   page,
   school,
 }) => {
-  const form = await openForm(page, school, 'User Visit', 'Parent', 'Student Name');
+  const form = await openForm(page, school, 'User Visit', 'Parent', 1);
   const name = form.getByLabel('Student Name');
   // The guardians of the first student come when the second one is chosen.
   const { students } = school.schools[0];
@@ -256,7 +244,8 @@ test('reports open with one request, and the page that failed comes on the secon
   const names = report.locator('td:nth-child(2)');
   await report.getByRole('switch').click();
   await tab(report, 'Gate Pass').click();
-  await names.first().waitFor();
+  const { full_name } = recordsAt(school).gate_pass[0].person;
+  await names.first().getByText(full_name).waitFor();
   const first = await names.allInnerTexts();
   school.faults.add({ path: 'page=3', status: 500 });
   await button(report, 'page 3').click();
@@ -267,7 +256,6 @@ test('reports open with one request, and the page that failed comes on the secon
   await button(report, 'page 3').click();
   await report.getByRole('row', { name: /^21 / }).waitFor();
 
-  const { full_name } = recordsAt(school).gate_pass[0].person;
   await button(report, 'Filters').click();
   await page.getByLabel('User Name').fill(full_name);
   await button(page, 'Apply').click();

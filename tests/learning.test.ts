@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
 import { address, expect, openSignedIn, test } from './fixtures.ts';
+import { back } from './screen.ts';
 
 const courses = (page: Page) => page.locator('page-learning ion-card');
 
@@ -17,8 +18,6 @@ async function openCourse(page: Page, name = 'Light and shadow') {
 
 const reader = (page: Page) => page.locator('page-reader');
 const posts = (page: Page) => reader(page).locator('vobly-post');
-const back = (page: Page, from: string) =>
-  page.locator(from).getByRole('button', { name: 'Back' }).click();
 
 /** Opens what is said about the first lecture. */
 async function openDiscussion(page: Page) {

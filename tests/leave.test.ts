@@ -3,6 +3,7 @@ import { dayText, daysFromNow } from '../local-school/feature.ts';
 import { leavesOf } from '../local-school/records/leave.ts';
 import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
+import { button, loadAll, tab, toast } from './screen.ts';
 
 const file = { name: 'slip.pdf', mimeType: 'application/pdf', size: 500 };
 
@@ -13,11 +14,6 @@ async function openLeave(page: Page, school: LocalSchool, who: string, path = '/
   });
   await openSignedIn(page, school, who, path);
 }
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const tab = (page: Page, name: string) => page.locator('ion-segment-button', { hasText: name });
-const toast = (page: Page, text: string) =>
-  page.locator('ion-toast').getByText(text).last().waitFor({ state: 'attached' });
 
 const leavesAt = (school: LocalSchool, who: string) =>
   leavesOf(school.schools[0]).filter(
@@ -31,7 +27,8 @@ test('a teacher applies for several days with two files, one of which fails at f
   await openLeave(page, school, 'teacher');
   await tab(page, 'Leaves').click();
   const rows = page.locator('page-my-leave ion-item');
-  const before = await rows.count();
+  const before = leavesAt(school, 'teacher').length;
+  await expect.poll(() => rows.count()).toBe(before);
 
   await button(page, 'Apply Leave').click();
   await button(page, 'Multiple days').click();
@@ -50,7 +47,7 @@ test('a teacher applies for several days with two files, one of which fails at f
 
   await toast(page, 'Applied succesfully');
   await rows.getByText('Rest & 100 % sun + sea').waitFor();
-  expect(await rows.count()).toBe(before + 1);
+  await expect.poll(() => rows.count()).toBe(before + 1);
   expect(leavesAt(school, 'teacher')[0].attachments.map(({ name }) => name)).toEqual([
     'slip.pdf',
     'slip.pdf',
@@ -201,12 +198,5 @@ test('an application that was withdrawn meanwhile is refused, and gone from the 
 test('all pending requests come once, also when a page fails', async ({ page, school }) => {
   school.faults.add({ path: 'pending_leave_applications?page=3', status: 500 });
   await openSignedIn(page, school, 'admin', '/leave-requests');
-  const rows = page.locator('page-leave-requests li');
-  await rows.first().waitFor();
-  const again = button(page, 'Try again');
-  while ((await rows.count()) < 60) {
-    await page.locator('list-end').scrollIntoViewIfNeeded();
-    if (await again.count()) await again.click();
-  }
-  expect(await rows.count()).toBe(60);
+  await loadAll(page.locator('page-leave-requests li'), 60);
 });

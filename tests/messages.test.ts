@@ -9,6 +9,7 @@ import {
   type LocalSchool,
 } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
+import { back } from './screen.ts';
 
 const file = (name: string) => ({
   name,
@@ -38,8 +39,6 @@ const test = base.extend('other', async ({ page }) => page.context().newPage());
 const rows = (page: Page) => page.locator('page-messages person-row');
 const chat = (page: Page) => page.locator('page-chat-box article');
 const box = (page: Page) => page.getByPlaceholder('Type a message');
-const back = (page: Page, from: string) =>
-  page.locator(from).getByRole('button', { name: 'Back' }).click();
 
 test('a guardian writes to a teacher, who answers', async ({ page, other, school }) => {
   const phone = await openMessages(page, school, 'guardian');
