@@ -266,8 +266,13 @@ test('an answer survives a broken network, a rejection and a failing server, unt
 
   await desk.bringToFront();
   await tab(desk, 'RESPONSES').click();
+  // What he types while the answer is being renewed stands.
+  const renewal = school.faults.hold(`api/assignment_answers/${assignment.answers[0].id}`);
   await details(desk).getByText('Attended').click();
   await desk.getByLabel('Enter Mark').fill('7.5');
+  renewal.release();
+  await desk.locator('page-assignment-response-details').getByText('The Nile').waitFor();
+  expect(await desk.getByLabel('Enter Mark').inputValue()).toBe('7.5');
   await button(desk, 'Accept').click();
   await button(desk, 'Submit').click();
   await expect.poll(() => assignment.answers[0].status).toBe('ACCEPTED');

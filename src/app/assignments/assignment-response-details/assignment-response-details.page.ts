@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -29,6 +29,7 @@ import { CommentsSectionComponent } from '../../comments/comments-section';
 import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
 import { AssignmentProvider } from '../assignment.provider';
 import { overdue } from '../overdue';
+import { AssignmentAnswer } from '../records';
 import { evaluationToSend, markFault, resultOf, scaleOf } from './evaluation';
 import { RemarksPopoverPage } from './remarks-popover.page';
 
@@ -113,10 +114,10 @@ export class AssignmentResponseDetailsPage {
   readonly result = computed(() => resultOf(this.answer()!, this.assignment()!));
 
   readonly scale = computed(() => scaleOf(this.assignment()!));
-  readonly marks = linkedSignal(() => String(this.answer()?.total_marks ?? 0));
-  readonly grade = linkedSignal(() => this.answer()?.grade_awarded || undefined);
   /** Its fault shows as soon as something was changed or tried. */
   readonly touched = signal(false);
+  readonly marks = this.entered((answer) => String(answer?.total_marks ?? 0));
+  readonly grade = this.entered((answer) => answer?.grade_awarded || undefined);
   readonly markFault = computed(() => markFault(this.marks(), this.assignment()!));
   readonly evaluation = computed(() =>
     evaluationToSend(this.assignment()!, this.marks(), this.grade()),
@@ -126,6 +127,15 @@ export class AssignmentResponseDetailsPage {
     () => this.touched() || !!this.remarks.accept() || !!this.remarks.reject(),
   );
   readonly submission = new Submission();
+
+  /** Begins as the server has it; what the teacher has entered stands when the answer is renewed. */
+  private entered<Value>(valueOf: (answer?: AssignmentAnswer) => Value) {
+    return linkedSignal<AssignmentAnswer | undefined, Value>({
+      source: this.answer,
+      computation: (answer, former) =>
+        former && untracked(this.touched) ? former.value : valueOf(answer),
+    });
+  }
 
   ionViewWillEnter(): void {
     if (this.isCorrecting) {

@@ -139,7 +139,9 @@ export class PageHeader {
 
   /** A piece of the page may know by itself, like a comment that is being written. */
   private holdsUnsaved(): boolean {
-    return this.unsaved() || !!this.element.closest('.ion-page')?.querySelector('.unsaved');
+    // The kit calls a page `ion-page` only when its turn to come in has begun: before, that is the tabs.
+    const page = this.element.closest('ion-router-outlet > *, ion-modal');
+    return this.unsaved() || !!page?.querySelector('.unsaved');
   }
 
   /** The side menu comes a moment after the first page; a tap that is quicker must not be lost. */

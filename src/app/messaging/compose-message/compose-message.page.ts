@@ -148,7 +148,12 @@ export class ComposeMessagePage {
           .pipe(map(assertData())),
         { loader: 'Sending message' },
       )
-      .subscribe(({ message_thread }) => void this.openSent(message_thread));
+      .subscribe(({ message_thread }) => {
+        // This page stands for a moment yet, and nobody is asked about what has gone.
+        this.written.update((written) => ({ ...written, subject: '', message: '' }));
+        this.attachments.set([]);
+        void this.openSent(message_thread);
+      });
   }
 
   /** What was written is dropped. */
