@@ -1,4 +1,10 @@
-import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import {
+  HTTP_INTERCEPTORS,
+  HttpBackend,
+  HttpXhrBackend,
+  provideHttpClient,
+  withInterceptorsFromDi,
+} from '@angular/common/http';
 import { provideHttpClientTesting } from '@angular/common/http/testing';
 import { AuthInterceptor } from '../app/core/http/auth.interceptor';
 
@@ -6,5 +12,6 @@ import { AuthInterceptor } from '../app/core/http/auth.interceptor';
 export const provideTestServer = () => [
   provideHttpClient(withInterceptorsFromDi()),
   provideHttpClientTesting(),
+  { provide: HttpXhrBackend, useExisting: HttpBackend },
   { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },
 ];

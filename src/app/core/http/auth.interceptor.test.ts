@@ -1,10 +1,11 @@
-import { HttpClient } from '@angular/common/http';
+import { HttpClient, HttpEventType } from '@angular/common/http';
 import { HttpTestingController, TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { provideTestServer } from '../../../testing/server';
 import { VoblyAuthProvider } from '../user/vobly-auth.provider';
+import { PATIENCE } from './auth.interceptor';
 import { Outdated } from './reply';
 import { sentBy } from './sender';
 
@@ -77,6 +78,23 @@ describe('AuthInterceptor', () => {
       'X-Client': 'identity=riverside;',
       Accept: ACCEPT,
     });
+  });
+
+  it('gives up an upload after a minute without progress', () => {
+    vi.useFakeTimers();
+    const seen = { next: vi.fn(), error: vi.fn() };
+    http.post(school('upload'), new FormData()).subscribe(seen);
+    const upload = server.expectOne(school('upload'));
+    for (const loaded of [1, 2, 3]) {
+      vi.advanceTimersByTime(PATIENCE - 1);
+      upload.event({ type: HttpEventType.UploadProgress, loaded, total: 9 });
+    }
+    expect(seen.error).not.toHaveBeenCalled();
+    vi.advanceTimersByTime(PATIENCE);
+    expect(seen.error).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status: 0 }));
+    expect(seen.next).not.toHaveBeenCalled();
+    expect(upload.cancelled).toBe(true);
+    vi.useRealTimers();
   });
 
   it('speaks for another account when told to', () => {
