@@ -1,4 +1,3 @@
-import { HttpBackend, HttpXhrBackend } from '@angular/common/http';
 import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideTestServer } from '../../../testing/server';
@@ -15,7 +14,6 @@ it('uploads what is attached, again when that failed, and drops what is removed'
   TestBed.configureTestingModule({
     providers: [
       provideTestServer(),
-      { provide: HttpXhrBackend, useExisting: HttpBackend },
       { provide: FileSources, useValue: { pickDocument: () => Promise.resolve(file) } },
     ],
   });
@@ -34,14 +32,13 @@ it('uploads what is attached, again when that failed, and drops what is removed'
   expect(field.hidden).toBe(true);
   server.expectOne(({ url }) => url.includes('policy')).error(new ProgressEvent('error'));
   await fixture.whenStable();
-  expect(field.hidden).toBe(true);
-  document.dispatchEvent(new Event('ionViewWillEnter'));
-  givePolicy();
-  await fixture.whenStable();
+  // Nobody has said no.
   expect(field.hidden).toBe(false);
 
   await tap('ion-button');
-  expect(find('.name')!.textContent.trim()).toBe('واجب_الرياضيات.pdf');
+  givePolicy();
+  const name = await vi.waitUntil(() => find('.name'));
+  expect(name.textContent.trim()).toBe('واجب_الرياضيات.pdf');
   await vi.waitFor(givePolicy);
   server.expectOne('https://storage.example').error(new ProgressEvent('error'));
   expect(allUploaded(files())).toBe(false);
@@ -60,6 +57,35 @@ it('uploads what is attached, again when that failed, and drops what is removed'
   const upload = server.expectOne('https://storage.example');
   await tap('[aria-label="attachment.remove"]');
   expect(upload.cancelled).toBe(true);
+});
+
+it.each([
+  { answer: 'no answer', hidden: false, told: 1 },
+  { answer: { success: false }, hidden: true, told: 0 },
+])('asks at the tap where it could not before: $answer', async ({ answer, hidden, told }) => {
+  const pickDocument = vi.fn();
+  const presentToast = vi.fn(() => Promise.resolve());
+  TestBed.configureTestingModule({
+    providers: [
+      provideTestServer(),
+      { provide: CommonService, useValue: { presentToast } },
+      { provide: FileSources, useValue: { pickDocument } },
+    ],
+  });
+  const fixture = TestBed.createComponent(AttachmentField);
+  const asked = () => TestBed.inject(HttpTestingController).expectOne({ method: 'GET' });
+  fixture.detectChanges();
+  asked().error(new ProgressEvent('error'));
+  await fixture.whenStable();
+
+  const tap = fixture.componentInstance.attach();
+  if (typeof answer === 'string') asked().error(new ProgressEvent('error'));
+  else asked().flush(answer);
+  await tap;
+  await fixture.whenStable();
+  expect((fixture.nativeElement as HTMLElement).hidden).toBe(hidden);
+  expect(presentToast).toHaveBeenCalledTimes(told);
+  expect(pickDocument).not.toHaveBeenCalled();
 });
 
 it.each([
@@ -88,6 +114,7 @@ it.each([
   });
   const fixture = TestBed.createComponent(AttachmentField);
   fixture.detectChanges();
+  TestBed.inject(HttpTestingController).expectOne({ method: 'GET' }).flush(POLICY);
   (fixture.nativeElement as HTMLElement).querySelector('ion-button')!.click();
   await vi.waitFor(() => expect(presentToast).toHaveBeenCalledWith(toast, 2000));
   expect(fixture.componentInstance.files()).toEqual([]);

@@ -89,7 +89,7 @@ export interface StoredFile {
       margin-inline: 0;
     }
   `,
-  host: { '[hidden]': '!isTaken() && !count()' },
+  host: { '[hidden]': '!school.taken() && !count()' },
 })
 export class AttachmentField {
   private readonly provider = inject(FileProvider);
@@ -112,7 +112,7 @@ export class AttachmentField {
   /** Key of the button's text. */
   readonly button = input<string | null>('attachment.attach');
 
-  protected readonly isTaken = schoolTakes(computed(() => ({ groupName: this.group() })));
+  protected readonly school = schoolTakes(computed(() => ({ groupName: this.group() })));
   /** A second tap would open a second chooser. */
   private readonly choosing = signal(false);
   protected readonly kept = computed(() => this.stored().filter(({ _destroy }) => !_destroy));
@@ -122,11 +122,12 @@ export class AttachmentField {
     () => totalSize(this.files(), this.stored()) > (this.largestTotal() ?? Infinity),
   );
   protected readonly largestText = computed(() => formatFileSize(this.largestTotal() ?? 0));
-  readonly mayAttach = computed(() => this.isTaken() && !this.isFull() && !this.choosing());
+  readonly mayAttach = computed(() => this.school.taken() && !this.isFull() && !this.choosing());
 
   async attach(): Promise<void> {
     this.choosing.set(true);
     try {
+      if (!(await this.school.ask())) return;
       const file = await this.provider.chooseFile(this.limits());
       if (!file) return;
       this.files.update((files) => [...files, file]);

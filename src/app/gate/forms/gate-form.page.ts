@@ -154,7 +154,7 @@ export class GateFormPage {
   });
   readonly takesPhotos =
     this.kind === 'userVisit'
-      ? schoolTakes(signal({ groupName: 'visitor_record', attachmentName: 'visitor_photo' }))
+      ? schoolTakes(signal({ groupName: 'visitor_record', attachmentName: 'visitor_photo' })).taken
       : signal(false);
 
   private readonly forms = viewChildren(GateForm);
