@@ -1,11 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TopicBus } from '../core/bus/topic-bus';
-import {
-  DirectorySchool,
-  MultiSchoolService,
-  SavedSchool,
-} from '../core/school/multi-school.service';
+import { DirectorySchool, MultiSchoolService } from '../core/school/multi-school.service';
+import { SavedSchool } from '../core/store/stored';
 import { UserService } from '../core/user/user.service';
 
 /** Goes to a school: straight home where somebody is signed in, else to its landing page. */

@@ -65,7 +65,7 @@ export class SignIn {
     this.user.setUserId(account.id);
     // The former token is dead; a later change of account must not bring it back.
     this.keep(
-      (this.user.getAccessTokens<Login>() ?? []).map((login) =>
+      (this.user.getAccessTokens() ?? []).map((login) =>
         login.userId === userId ? { ...login, accessToken: token.access_token } : login,
       ),
     );

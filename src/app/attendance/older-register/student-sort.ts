@@ -5,7 +5,6 @@ import { inOrder, Listed } from '../student-order';
 import { SortOption } from './sort-button';
 
 const BY_NAME = 0;
-const KEY = 'attendance_sort_type';
 
 /** The order of students in the older lists: what is chosen in one holds for all, also after a restart. */
 export class StudentSort {
@@ -16,10 +15,12 @@ export class StudentSort {
     { name: this.texts.get('student_attendance.name'), value: BY_NAME },
     { name: this.texts.get('student_attendance.roll_no'), value: 1 },
   ]);
-  readonly chosen = signal(this.store.get<SortOption>(KEY) ?? { name: 'Name', value: BY_NAME });
+  readonly chosen = signal(
+    this.store.get('attendance_sort_type') ?? { name: 'Name', value: BY_NAME },
+  );
 
   constructor() {
-    effect(() => this.store.set(KEY, this.chosen()));
+    effect(() => this.store.set('attendance_sort_type', this.chosen()));
   }
 
   sorted<Student extends Listed>(students: Student[]): Student[] {

@@ -3,7 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { PersistentStore } from '../store/persistent-store';
 import { DebounceClick } from './debounce-click';
 import { IfDarkMode } from './if-dark-mode';
-import { DashboardLink, LinkActivate } from './link-activate';
+import { DashboardLink } from '../store/stored';
+import { LinkActivate } from './link-activate';
 
 @Component({
   imports: [LinkActivate],

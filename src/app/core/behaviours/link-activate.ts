@@ -11,13 +11,7 @@ import {
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { informationCircle } from 'ionicons/icons';
 import { PersistentStore } from '../store/persistent-store';
-
-/** What the school's server says of a feature: only an exact `false` switches anything off. */
-export interface DashboardLink {
-  access?: boolean;
-  enabled?: boolean;
-  disabledReason?: string;
-}
+import { DashboardLink } from '../store/stored';
 
 /** Says below a dimmed entry why it is switched off. */
 @Component({
@@ -66,7 +60,7 @@ export class LinkActivate {
       const link = this.linkActivate();
       if (typeof link !== 'string') return link;
       // They come with home, which may be slower than the user.
-      const links = this.store.watch<Record<string, DashboardLink>>('links');
+      const links = this.store.watch('links');
       return links ? links[link] : { access: false };
     },
     // A record that comes anew with the same contents must not draw its host anew.

@@ -86,7 +86,7 @@ export class AuthInterceptor implements HttpInterceptor {
   }
 
   private currentSender(): Sender {
-    const token = this.store.get<string>('accesstoken') || null;
+    const token = this.store.get('accesstoken') || null;
     return { identity: AppSettings.SCHOOL_IDENTITY, token };
   }
 
@@ -105,9 +105,9 @@ export class AuthInterceptor implements HttpInterceptor {
   }
 
   private learningHeaders(): Record<string, string> {
-    const token = this.store.get<string>('vobly_token');
+    const token = this.store.get('vobly_token');
     const clientId = this.syncStore.getItem('vobly_clientId');
-    const mobileToken = this.store.get<string>('mobiletoken_vobly');
+    const mobileToken = this.store.get('mobiletoken_vobly');
     return {
       ...(token && { Authorization: `Bearer ${token}` }),
       ...(!token && mobileToken && { MobileToken: mobileToken, AppToken: mobileToken }),

@@ -52,13 +52,14 @@ describe('MultiSchoolService', () => {
     user.setUserId(id);
     user.setRole('student');
     user.setAccessToken(`token-${id}`);
-    store.set(`only-${id}`, true);
+    // Only this school has it.
+    store.set(`only-${id}` as 'links', {});
     schools.addLoggedInSchool();
   };
   const signInAll = async (...ids: number[]) => {
     for (const id of ids) await signIn(id);
   };
-  const saved = () => store.get<Record<string, Record<string, unknown>>>('schools')!;
+  const saved = () => store.get('schools')!;
   /** What the working store holds of which school. */
   const current = () => ({
     identity: AppSettings.SCHOOL_IDENTITY,
@@ -79,7 +80,7 @@ describe('MultiSchoolService', () => {
     store.set('user_preferred_locale', 'ar');
     user.setDevice({ device_id: 'phone', device_type: 'ios' });
     for (const id of [7, 55, 7, 41, 12, 30]) {
-      if (id % 2) await schools.switchSchool(saved()[id] as never);
+      if (id % 2) await schools.switchSchool(saved()[id]);
       else await schools.switchSchoolById(id);
       expect(current()).toEqual({
         identity: `school-${id}`,
@@ -93,19 +94,19 @@ describe('MultiSchoolService', () => {
 
   it('keeps what a school has stored since it was saved, signed out or not', async () => {
     await signInAll(7, 12);
-    store.set('read', 12);
+    store.set('announcements_read', ['12']);
     await schools.switchSchoolById(7);
     user.logout();
-    store.set('read', 7);
+    store.set('announcements_read', ['7']);
     await schools.switchSchoolById(12);
-    expect(store.get('read')).toBe(12);
+    expect(store.get('announcements_read')).toEqual(['12']);
     await schools.switchSchoolById(7);
-    expect([store.get('read'), store.get('userid')]).toEqual([7, undefined]);
+    expect([store.get('announcements_read'), store.get('userid')]).toEqual([['7'], undefined]);
 
-    store.set('read', 77);
+    store.set('announcements_read', ['77']);
     schools.removeLoggedInSchool(12);
-    await schools.switchSchool(saved()[7] as never);
-    expect(store.get('read')).toBe(77);
+    await schools.switchSchool(saved()[7]);
+    expect(store.get('announcements_read')).toEqual(['77']);
 
     // One where nobody has ever signed in is not kept.
     await schools.switchSchool(directorySchool(30));
@@ -132,7 +133,7 @@ describe('MultiSchoolService', () => {
   it('lets the next start show the cards of home at the same school alone', async () => {
     await signInAll(7, 12);
     localStorage.setItem('home_cards', '{}');
-    await schools.switchSchool(saved()[12] as never);
+    await schools.switchSchool(saved()[12]);
     expect(localStorage.getItem('home_cards')).toBe('{}');
     await schools.switchSchool(directorySchool(30));
     expect(localStorage.getItem('home_cards')).toBeNull();
@@ -148,7 +149,7 @@ describe('MultiSchoolService', () => {
     user.setDevice({ device_id: 'phone', device_type: 'ios' });
     await signInAll(7, 12);
     schools.removeLoggedInSchool(7);
-    await schools.switchSchool(saved()[12] as never);
+    await schools.switchSchool(saved()[12]);
 
     expect(Object.keys(saved())).toEqual(['12']);
     expect(current()).toEqual({ identity: 'school-12', token: undefined, own: ['only-12'] });

@@ -7,9 +7,10 @@ import { Id } from '../models/model';
 import { PartnerStatus } from '../partner/partner-status';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
+import { SavedSchool, SavedSchools, Stored } from '../store/stored';
 import { SyncStore } from '../store/sync-store';
 import { Language } from '../texts/language';
-import { LEARNING_KEYS, SessionRecord, SIGNED_IN_KEYS, UserService } from '../user/user.service';
+import { LEARNING_KEYS, SIGNED_IN_KEYS, UserService } from '../user/user.service';
 import { SchoolDetails } from './school-details';
 
 /** A school as the directory lists it. */
@@ -24,21 +25,6 @@ export interface DirectorySchool {
   cover_url: string;
 }
 
-/** Everything that was stored while the school was the current one. */
-export interface SavedSchool extends SessionRecord {
-  current_school_id: Id;
-  SCHOOL_NAME?: string;
-  domain?: string;
-  locale?: string;
-  logo_thumb_url?: string;
-  logo_profile_url?: string;
-  cover_url?: string;
-  [key: string]: unknown;
-}
-
-/** By school id. Such keys stand in ascending order, which is the order of the list on the screen. */
-export type SavedSchools = Record<string, SavedSchool>;
-
 interface DirectoryReply extends Reply {
   schools?: DirectorySchool[];
   ok?: boolean;
@@ -47,7 +33,7 @@ interface DirectoryReply extends Reply {
 export const MOST_SCHOOLS = 5;
 
 /** What belongs to the phone and its user, not to a school. */
-const OF_THE_PHONE = [
+const OF_THE_PHONE: (keyof Stored)[] = [
   'schools',
   'device',
   'is_first_launch',
@@ -93,7 +79,7 @@ export class MultiSchoolService {
   /** Makes a school the current one, with what is saved of it: signed in, if it was. */
   async switchSchool(school: DirectorySchool | SavedSchool): Promise<void> {
     this.saveChanges();
-    const schools = this.store.get<SavedSchools>('schools');
+    const schools = this.store.get('schools');
     const [id, identity] =
       'client_id' in school
         ? [school.id, school.client_id]
@@ -110,7 +96,7 @@ export class MultiSchoolService {
     AppSettings.SCHOOL_IDENTITY = String(values.current_school);
     this.user.forgetLearner();
     if (schools) this.store.clear(OF_THE_PHONE);
-    for (const [key, value] of Object.entries(values)) this.store.set(key, value);
+    this.store.setAll(values);
     await this.language.apply();
   }
 
@@ -133,7 +119,7 @@ export class MultiSchoolService {
     if (user !== undefined && userrole) this.partner.masterUserIdSubject.next(user);
     if (!AppSettings.MULTI_SCHOOL_MODE || id === undefined) return;
 
-    const schools = this.store.get<SavedSchools>('schools') ?? {};
+    const schools = this.store.get('schools') ?? {};
     const ids = Object.keys(schools);
     if (!(id in schools) && ids.length >= MOST_SCHOOLS) delete schools[ids[0]];
     this.store.set('schools', { ...schools, [id]: snapshot });
@@ -141,7 +127,7 @@ export class MultiSchoolService {
 
   /** Adds to a saved school what was stored since: marks of what was read, say. */
   private saveChanges(): void {
-    const schools = this.store.get<SavedSchools>('schools');
+    const schools = this.store.get('schools');
     const snapshot = this.snapshot();
     const { current_school_id: id } = snapshot;
     if (!schools || !(id in schools)) return;
@@ -149,7 +135,7 @@ export class MultiSchoolService {
     this.store.set('schools', { ...schools, [id]: snapshot });
   }
 
-  private snapshot(): SavedSchool & { master_id?: Id; userrole?: string } {
+  private snapshot(): SavedSchool {
     const keys = this.store
       .keys()
       .filter((key) => !OF_THE_PHONE.includes(key) && !LEARNING_KEYS.includes(key));
@@ -159,11 +145,11 @@ export class MultiSchoolService {
   /** Takes a school off the phone. The current one is signed out as well, and none is current after that. */
   removeLoggedInSchool(id: Id): void {
     this.saveChanges();
-    const removed = this.store.get<SavedSchools>('schools')?.[id];
+    const removed = this.store.get('schools')?.[id];
     if (removed && String(id) !== String(this.store.get('current_school_id')))
       this.user.endSession(removed);
     this.user.logout();
-    const { [id]: _, ...others } = this.store.get<SavedSchools>('schools') ?? {};
+    const { [id]: _, ...others } = this.store.get('schools') ?? {};
     this.store.clear(OF_THE_PHONE);
     this.store.set('schools', others);
     // Its language leaves with it.

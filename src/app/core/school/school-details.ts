@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { Outdated } from '../http/reply';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
+import { Stored } from '../store/stored';
 import { Language } from '../texts/language';
 import { ProfileService } from '../user/profile.service';
 import { Tutorial } from './tutorial';
@@ -36,7 +37,7 @@ export class SchoolDetails {
   private async ask(): Promise<Tutorial> {
     const details = new Tutorial(await this.load());
     const { schoolDetails, imageDetails, locale, rtl } = details;
-    const values: Record<string, unknown> = {
+    const values: Partial<Stored> = {
       SCHOOL_NAME: schoolDetails.schoolName,
       SCHOOL_WEBSITE: schoolDetails.schoolWebsite,
       SCHOOL_CURRENCY: schoolDetails.currencyType,
@@ -52,7 +53,7 @@ export class SchoolDetails {
         logo_thumb_url: imageDetails.logoProfileUrl,
         cover_url: imageDetails.coverUrl,
       });
-    for (const [key, value] of Object.entries(values)) this.store.set(key, value);
+    this.store.setAll(values);
     await this.language.apply();
     return details;
   }

@@ -6,6 +6,7 @@ import { parseUrl } from '../filters/parse-url';
 import { AppSettings, available_locales } from '../settings/app-settings';
 import { isReadOnTheWay } from '../settings/build-settings';
 import { PersistentStore } from '../store/persistent-store';
+import { Stored } from '../store/stored';
 
 const KEYS = {
   name: 'SCHOOL_NAME',
@@ -19,7 +20,8 @@ const KEYS = {
   rtl: 'rtl',
   /** The user's choice of language, which stays when he changes the school. */
   user_preferred_locale: 'user_preferred_locale',
-};
+} as const;
+type Keys = typeof KEYS;
 
 export interface Locale {
   name: string;
@@ -33,11 +35,11 @@ export class SchoolService {
   private readonly http = inject(HttpClient);
   private readonly store = inject(PersistentStore);
 
-  setSchool(setting: keyof typeof KEYS, value: unknown): void {
+  setSchool<Setting extends keyof Keys>(setting: Setting, value: Stored[Keys[Setting]]): void {
     this.store.set(KEYS[setting], value);
   }
 
-  getSchool<Value = string>(setting: keyof typeof KEYS): Value | undefined {
+  getSchool<Setting extends keyof Keys>(setting: Setting): Stored[Keys[Setting]] | undefined {
     return this.store.get(KEYS[setting]);
   }
 

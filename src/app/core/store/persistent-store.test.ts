@@ -46,7 +46,7 @@ describe('PersistentStore', () => {
     const user = { name: 'Ada' };
     store.set('user', user);
     user.name = 'changed';
-    store.get<typeof user>('user')!.name = 'changed';
+    (store.get('user') as typeof user).name = 'changed';
     expect(store.get('user')).toEqual({ name: 'Ada' });
   });
 
@@ -61,46 +61,49 @@ describe('PersistentStore', () => {
   });
 
   it('writes nothing before it could be read', async () => {
-    localStorage.setItem('store.user', '"Ada"');
+    localStorage.setItem('store.username', '"Ada"');
     refuse('getItem', 5);
     const store = launch();
     store.set('links', {});
     await vi.advanceTimersByTimeAsync(1000);
-    expect({ ...localStorage }).toEqual({ 'store.user': '"Ada"' });
+    expect({ ...localStorage }).toEqual({ 'store.username': '"Ada"' });
     await vi.advanceTimersByTimeAsync(10_000);
-    expect(store.get('user')).toBe('Ada');
-    expect({ ...localStorage }).toEqual({ 'store.user': '"Ada"', 'store.links': '{}' });
+    expect(store.get('username')).toBe('Ada');
+    expect({ ...localStorage }).toEqual({ 'store.username': '"Ada"', 'store.links': '{}' });
   });
 
   it('is replaced, where it stays unreadable, only when somebody signs in', async () => {
-    localStorage.setItem('store.user', '"Ada"');
+    localStorage.setItem('store.username', '"Ada"');
     localStorage.setItem('store.accounts', '[]');
     refuse('getItem', 5);
     const store = launch();
     store.leaveUnread();
     await store.ready;
-    store.set('user', 'Bo');
+    store.set('username', 'Bo');
     await vi.advanceTimersByTimeAsync(20_000);
-    expect([store.get('accounts'), localStorage.getItem('store.user')]).toEqual([
+    expect([store.get('accounts'), localStorage.getItem('store.username')]).toEqual([
       undefined,
       '"Ada"',
     ]);
     store.replaceUnread();
     const next = await restart();
-    expect([next.get('user'), next.keys()]).toEqual(['Bo', ['user']]);
+    expect([next.get('username'), next.keys()]).toEqual(['Bo', ['username']]);
   });
 
   it('repeats a save that failed, and what lay there stays meanwhile', async () => {
     const store = await restart();
     store.set('accesstoken', 'abc');
-    store.set('user', 'Ada');
+    store.set('username', 'Ada');
     await vi.advanceTimersByTimeAsync(0);
     store.remove('accesstoken');
-    store.set('user', 'Bo');
+    store.set('username', 'Bo');
     refuse('setItem', 1);
     await vi.advanceTimersByTimeAsync(0);
-    expect({ ...localStorage }).toEqual({ 'store.accesstoken': '"abc"', 'store.user': '"Ada"' });
+    expect({ ...localStorage }).toEqual({
+      'store.accesstoken': '"abc"',
+      'store.username': '"Ada"',
+    });
     await vi.advanceTimersByTimeAsync(200);
-    expect({ ...localStorage }).toEqual({ 'store.user': '"Bo"' });
+    expect({ ...localStorage }).toEqual({ 'store.username': '"Bo"' });
   });
 });

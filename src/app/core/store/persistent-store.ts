@@ -1,10 +1,12 @@
 import { Service, signal } from '@angular/core';
 import { keyValueStorage } from '../platform/key-value-storage';
+import { Stored } from './stored';
 
 /**
  * What survives a restart: the signed-in state and the school's settings. On a phone it lies
  * encrypted in the keystore. All values are held in memory, where a change takes effect at once;
  * changes made together reach the phone together, so a restart never finds half of them.
+ * `stored.ts` has all its keys.
  */
 @Service()
 export class PersistentStore {
@@ -40,23 +42,23 @@ export class PersistentStore {
     this.allowSaving();
   }
 
-  get<Value>(key: string): Value | undefined {
+  get<Key extends keyof Stored>(key: Key): Stored[Key] | undefined {
     const text = this.texts.get(key);
-    return text === undefined ? undefined : (JSON.parse(text) as Value);
+    return text === undefined ? undefined : (JSON.parse(text) as Stored[Key]);
   }
 
   /** The same, for a `computed` that is to follow later changes. */
-  watch<Value>(key: string): Value | undefined {
+  watch<Key extends keyof Stored>(key: Key): Stored[Key] | undefined {
     this.changes();
     return this.get(key);
   }
 
-  keys(): string[] {
-    return [...this.texts.keys()];
+  keys(): (keyof Stored)[] {
+    return [...this.texts.keys()] as (keyof Stored)[];
   }
 
   /** An absent value removes the key. */
-  set(key: string, value: unknown): void {
+  set<Key extends keyof Stored>(key: Key, value: Stored[Key] | undefined): void {
     const text = JSON.stringify(value) as string | undefined;
     if (text === this.texts.get(key)) return;
     if (text === undefined) this.texts.delete(key);
@@ -66,12 +68,16 @@ export class PersistentStore {
     this.save();
   }
 
-  remove(key: string): void {
+  setAll(values: Partial<Stored>): void {
+    for (const key of Object.keys(values) as (keyof Stored)[]) this.set(key, values[key]);
+  }
+
+  remove(key: keyof Stored): void {
     this.set(key, undefined);
   }
 
   /** Empties the store but for the keys named. */
-  clear(keep: string[] = []): void {
+  clear(keep: (keyof Stored)[] = []): void {
     for (const key of this.keys()) if (!keep.includes(key)) this.remove(key);
   }
 

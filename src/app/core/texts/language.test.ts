@@ -56,7 +56,7 @@ it.each([
   },
 ])('speaks $code, $dir, when $when', async ({ stored, code, dir }) => {
   const { language, store, texts } = start();
-  for (const [key, value] of Object.entries(stored)) store.set(key, value);
+  store.setAll(stored);
   await language.apply();
   expect([language.currentLangLocale(), texts.get('hello'), page.lang, page.dir]).toEqual([
     code,

@@ -59,7 +59,7 @@ export class Language {
     const schools = this.school.getSchool('locale');
     if (isAvailable(schools)) {
       // Until the school has said so, its language tells.
-      const rtl = this.school.getSchool<unknown>('rtl') ?? schools === 'ar';
+      const rtl = this.school.getSchool('rtl') ?? schools === 'ar';
       return { code: schools, rtl: isSet(rtl) };
     }
     return { code: 'en', rtl: false };

@@ -1,5 +1,4 @@
 import { inject, Service } from '@angular/core';
-import { Id } from '../models/model';
 import { PersistentStore } from '../store/persistent-store';
 import { SyncStore } from '../store/sync-store';
 
@@ -21,9 +20,9 @@ export class GalleryVisit {
 
   /** Each profile has a visit of its own, and so has each of a guardian's wards. */
   private key(): `lastAccessedValue_${string}` {
-    const userId = this.store.get<Id>('userid');
+    const userId = this.store.get('userid');
     if (this.store.get('userrole') !== 'guardian') return `lastAccessedValue_${userId}`;
-    const [login] = this.store.get<{ userId: Id }[]>('accounts') ?? [];
+    const [login] = this.store.get('accounts') ?? [];
     return `lastAccessedValue_${login?.userId}_${userId}`;
   }
 }

@@ -28,8 +28,8 @@ describe('UserService', () => {
     user.setUsername('ada');
     user.setRole('guardian');
     user.setUser({});
-    user.setAccounts([{}]);
-    user.setAccessTokens([{}]);
+    user.setAccounts([]);
+    user.setAccessTokens([]);
     store.set('vobly_token', 'learner');
     store.set('mobiletoken_vobly', 'mobile');
     localStorage.setItem('vobly_learn_url', 'https://learn.example/');

@@ -4,29 +4,21 @@ import { catchError, concat, EMPTY, from, Observable, switchMap } from 'rxjs';
 import { Id } from '../models/model';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
+import { DeviceRecord, SavedSchool, Stored } from '../store/stored';
 import { SyncStore } from '../store/sync-store';
+import { Account, Login } from './accounts';
 import { AuthService } from './auth.service';
 import { DeviceInformation } from './device-information';
 import { Role, roleOf } from './role';
 
-/** What the phone's push service knows the phone by. */
-export interface DeviceRecord {
-  device_id: string;
-  device_type: string;
-}
+/** By which a school's server knows an account on this phone. */
+type Session = Pick<SavedSchool, 'current_school' | 'accesstoken' | 'userid'>;
 
-/** Stored keys by which a school's server knows an account on this phone. */
-export interface SessionRecord {
-  current_school: string;
-  accesstoken?: string;
-  userid?: Id;
-}
-
-const ACCOUNT_KEYS = ['accesstoken', 'user', 'userrole', 'accounts', 'accesstokens'];
+const ACCOUNT_KEYS = ['accesstoken', 'user', 'userrole', 'accounts', 'accesstokens'] as const;
 /** What the snapshot of a school lacks after a sign-out there. */
-export const SIGNED_IN_KEYS = [...ACCOUNT_KEYS, 'username', 'userid'];
+export const SIGNED_IN_KEYS = [...ACCOUNT_KEYS, 'username', 'userid'] as const;
 /** The learning service's tokens and learner: they go with the account, and into no snapshot of a school. */
-export const LEARNING_KEYS = [
+export const LEARNING_KEYS: (keyof Stored)[] = [
   'vobly_token',
   'vobly_refresh_token',
   'vobly_user',
@@ -54,39 +46,39 @@ export class UserService {
     this.syncStore.removeItem('vobly_learn_url');
     this.syncStore.removeItem('vobly_clientId');
   }
-  getAccessToken = () => this.store.get<string>('accesstoken');
+  getAccessToken = () => this.store.get('accesstoken');
 
-  setAccessTokens = (records: object[]) => this.store.set('accesstokens', records);
-  getAccessTokens = <Token = object>() => this.store.get<Token[]>('accesstokens');
+  setAccessTokens = (records: Login[]) => this.store.set('accesstokens', records);
+  getAccessTokens = () => this.store.get('accesstokens');
 
   setRole = (role: string) => this.store.set('userrole', role);
   getRole = (): Role | undefined => roleOf(this.store.get('userrole'));
 
   /** The current profile: the employee, the student, or the guardian's selected ward. */
   setUserId = (id: Id) => this.store.set('userid', id);
-  getUserId = () => this.store.get<Id>('userid');
+  getUserId = () => this.store.get('userid');
 
   /** The login's own user, also while a ward is selected. */
   setMasterUserId = (id: Id) => this.store.set('master_id', id);
-  getMasterUserId = () => this.store.get<Id>('master_id');
+  getMasterUserId = () => this.store.get('master_id');
 
   setUser = (user: object) => this.store.set('user', user);
-  getUser = <User = Record<string, unknown>>() => this.store.get<User>('user');
+  getUser = <User>() => this.store.get('user') as User | undefined;
 
-  setAccounts = (accounts: object[]) => this.store.set('accounts', accounts);
-  getAccounts = <Account = Record<string, unknown>>() => this.store.get<Account[]>('accounts');
+  setAccounts = (accounts: Account[]) => this.store.set('accounts', accounts);
+  getAccounts = () => this.store.get('accounts');
 
   setUsername = (name: string) => this.store.set('username', name);
-  getUsername = () => this.store.get<string>('username');
+  getUsername = () => this.store.get('username');
 
   setDevice = (device: DeviceRecord) => this.store.set('device', device);
-  getDevice = () => this.store.get<DeviceRecord>('device');
+  getDevice = () => this.store.get('device');
 
   passwordResetRequired = (flag: unknown) => this.store.set('passwordResetRequired', flag);
   IsPasswordResetRequired = () => this.store.get('passwordResetRequired');
 
-  setStudentDocRole = (key: string, value: unknown) => this.store.set(key, value);
-  getStudentDocRole = () => this.store.get<string>('role');
+  setStudentDocRole = (key: 'role', value?: string) => this.store.set(key, value);
+  getStudentDocRole = () => this.store.get('role');
 
   getUserSettings(): Observable<object> {
     return this.http.get(`${this.url}/user_settings/notification_preferences`);
@@ -120,17 +112,17 @@ export class UserService {
     this.syncStore.removeItem('home_cards');
     this.forgetLearner();
 
-    const schools = this.store.get<Record<string, Record<string, unknown>>>('schools');
-    const snapshot = schools?.[this.store.get<Id>('current_school_id') ?? ''];
+    const schools = this.store.get('schools');
+    const snapshot = schools?.[this.store.get('current_school_id') ?? ''];
     for (const key of SIGNED_IN_KEYS) delete snapshot?.[key];
     this.store.set('schools', schools);
   }
 
   /** Tells a school's server that the account leaves this phone: no more pushes, and no use for its token. */
-  endSession({ current_school, accesstoken, userid }: SessionRecord): void {
+  endSession({ current_school, accesstoken, userid }: Session): void {
     if (!accesstoken) return;
     const sender = { identity: current_school, token: accesstoken };
-    const device = this.store.get<DeviceRecord>('device');
+    const device = this.store.get('device');
     // One after the other: without the token, the phone could no longer be taken off the list.
     concat(
       device

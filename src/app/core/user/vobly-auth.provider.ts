@@ -113,7 +113,7 @@ export class VoblyAuthProvider {
       `${this.url}/oauth/token`,
       {
         grant_type: 'refresh_token',
-        refresh_token: this.store.get<string>('vobly_refresh_token') ?? null,
+        refresh_token: this.store.get('vobly_refresh_token') ?? null,
       },
       { params: { format: 'json' } },
     );
@@ -131,7 +131,7 @@ export class VoblyAuthProvider {
         .subscribe({
           next: (reply) => {
             const { accessToken, refreshToken } = new VoblyAuth(reply);
-            this.store.set('vobly_token', accessToken);
+            this.store.set('vobly_token', accessToken as string);
             this.store.set('vobly_refresh_token', refreshToken);
           },
           error: () => resolve(),

@@ -88,7 +88,7 @@ export class ContactAdminPage {
   private readonly outside = inject(Outside);
 
   readonly icons = { callOutline, mailOutline, personOutline };
-  readonly schoolLogo = inject(PersistentStore).get<string>('logo_profile_url');
+  readonly schoolLogo = inject(PersistentStore).get('logo_profile_url');
   readonly details = load({
     stream: () =>
       this.profile.getSchool().pipe(

@@ -1,4 +1,4 @@
-import { DashboardLink } from '../../core/behaviours/link-activate';
+import { DashboardLink } from '../../core/store/stored';
 import { Model } from '../../core/models/model';
 import { TimetablePeriod } from '../../core/models/timetable';
 

@@ -1,5 +1,5 @@
 import { DOCUMENT, inject, Service } from '@angular/core';
-import { DashboardLink } from '../../core/behaviours/link-activate';
+import { DashboardLink } from '../../core/store/stored';
 import { SyncStore } from '../../core/store/sync-store';
 import { Language } from '../../core/texts/language';
 import { Texts } from '../../core/texts/texts.service';

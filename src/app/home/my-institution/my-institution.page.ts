@@ -54,9 +54,9 @@ export class MyInstitutionPage {
   readonly kept = computed(() => {
     this.school();
     return {
-      name: this.store.get<string>('SCHOOL_NAME'),
-      logo: this.store.get<string>('logo_profile_url'),
-      cover: this.store.get<string>('cover_url'),
+      name: this.store.get('SCHOOL_NAME'),
+      logo: this.store.get('logo_profile_url'),
+      cover: this.store.get('cover_url'),
     };
   });
 

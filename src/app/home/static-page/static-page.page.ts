@@ -68,8 +68,7 @@ export class StaticPagePage {
 
   readonly id = input.required<string>();
   readonly photoFailed = signal(false);
-  readonly schoolLogo =
-    inject(PersistentStore).get<string>('logo_profile_url') ?? AppSettings.SCHOOL_LOGO;
+  readonly schoolLogo = inject(PersistentStore).get('logo_profile_url') ?? AppSettings.SCHOOL_LOGO;
 
   readonly connectAppPage = load({
     params: this.id,

@@ -24,12 +24,7 @@ import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserPicture } from '../../core/ui/user-picture';
 import { UserService } from '../../core/user/user.service';
-import {
-  Announcement,
-  AnnouncementComment,
-  READ_MARKS,
-  readMark,
-} from '../announcements/announcement';
+import { Announcement, AnnouncementComment, readMark } from '../announcements/announcement';
 import { AnnouncementsService } from '../announcements/announcements.service';
 
 addIcons({ linkOutline, trashOutline });
@@ -115,9 +110,9 @@ export class AnnouncementsDetailsPage {
   }
 
   private setAsRead(): void {
-    const marks = this.store.get<string[]>(READ_MARKS) ?? [];
+    const marks = this.store.get('announcements_read') ?? [];
     const mark = readMark(this.userId, this.state.newsId);
-    if (!marks.includes(mark)) this.store.set(READ_MARKS, [...marks, mark]);
+    if (!marks.includes(mark)) this.store.set('announcements_read', [...marks, mark]);
   }
 }
 

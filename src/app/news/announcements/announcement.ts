@@ -31,8 +31,6 @@ export class Announcement extends Model {
 /** Stored for each announcement that a user has opened; several users may share a phone. */
 export const readMark = (masterUserId: Id, id: Id): string => `${masterUserId}r${id}`;
 
-export const READ_MARKS = 'announcements_read';
-
 /** The beginning of an announcement without its tags. References like "&amp;" are left in: show it as markup. */
 export const strip = (content?: string | number | null): string =>
   String(content ?? '')

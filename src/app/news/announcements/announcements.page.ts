@@ -16,7 +16,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { SessionGuard } from '../../core/user/session-guard';
 import { UserService } from '../../core/user/user.service';
-import { Announcement, READ_MARKS, readMark, strip } from './announcement';
+import { Announcement, readMark, strip } from './announcement';
 import { AnnouncementsService } from './announcements.service';
 
 addIcons({ chevronForward });
@@ -55,7 +55,7 @@ export class AnnouncementsPage {
 
   /** Details that were opened since have left their mark. */
   ionViewWillEnter(): void {
-    this.readIds.set(this.store.get(READ_MARKS) ?? []);
+    this.readIds.set(this.store.get('announcements_read') ?? []);
   }
 
   isUnread({ id }: Announcement): boolean {

@@ -63,7 +63,7 @@ export class TutorialPage {
   private readonly knownName =
     (inject(Location).getState() as { school?: { school_title?: string } } | null)?.school
       ?.school_title ||
-    this.store.get<string>('SCHOOL_NAME') ||
+    this.store.get('SCHOOL_NAME') ||
     AppSettings.SCHOOL_NAME;
   private readonly details = signal(this.schoolDetails.early);
   readonly school = computed(() => this.details()?.schoolDetails);

@@ -187,13 +187,13 @@ export class SideMenu {
   private loadMenuData() {
     return {
       schoolName: this.school.getSchool('name'),
-      schoolLogo: this.store.get<string>('logo_profile_url'),
+      schoolLogo: this.store.get('logo_profile_url'),
       account: {
         ...this.user.getUser<Account>(),
         id: this.user.getUserId(),
         role: this.user.getRole(),
       },
-      accounts: this.user.getAccounts<Account>() ?? [],
+      accounts: this.user.getAccounts() ?? [],
     };
   }
 }
