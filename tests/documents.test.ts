@@ -148,6 +148,9 @@ test('a preview shows the document, or says why not', async ({ page, school, exp
 
   await open('Letter from the printer.pdf');
   await page.locator('.textLayer').getByText('Letter from the printer').waitFor();
+  const tab = page.waitForEvent('popup');
+  await page.locator('.annotationLayer a').click();
+  await (await tab).close();
   await close();
 
   await open('Damaged letter.pdf');

@@ -23,10 +23,12 @@ const svg = (c: Context, picture: string) =>
 const numberOf = (school: string) =>
   Math.max(0, ['riverside', 'hilltop', 'alnoor'].indexOf(school));
 
-/** Shows the file's name on each page. `weight` makes a page heavier by so many bytes, as scans are. */
+/** Shows the file's name on each page, which leads to a web page. `weight` makes a page heavier by so many bytes, as scans are. */
 export function pdf(name: string, pages = 1, weight = 0): string {
   const text = name.replace(/[^\x20-\x7e]|[()\\]/g, ' ');
   const drawing = `BT /F1 18 Tf 60 760 Td (${text}) Tj ET\n%${'-'.repeat(weight)}`;
+  const link =
+    '<</Type/Annot/Subtype/Link/Rect[50 740 545 790]/Border[0 0 0]/A<</S/URI/URI(https://printer.example/)>>>>';
   const numbers = Array.from({ length: pages }, (_, index) => 4 + index);
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',
@@ -34,7 +36,7 @@ export function pdf(name: string, pages = 1, weight = 0): string {
     '<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>',
     ...numbers.map(
       (number) =>
-        `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Contents ${number + pages} 0 R/Resources<</Font<</F1 3 0 R>>>>>>`,
+        `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Annots[${link}]/Contents ${number + pages} 0 R/Resources<</Font<</F1 3 0 R>>>>>>`,
     ),
     ...numbers.map(() => `<</Length ${drawing.length}>>stream\n${drawing}\nendstream`),
   ];

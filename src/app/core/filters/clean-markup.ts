@@ -3,6 +3,9 @@ import { parseUrl } from './parse-url';
 
 let letsFramesIn = false;
 
+/** One tap on a foreign button would lay a page of its own over the whole app. */
+const POPOVERS = ['popover', 'popovertarget', 'popovertargetaction'];
+
 /** "//films.example/1" would mean the app itself on an iPhone, whose pages have no web address. */
 const withScheme = (address: string) => address.replace(/^\s*\/\//, 'https://');
 
@@ -35,13 +38,13 @@ function createPurifier(rules: Config) {
 const texts = createPurifier({
   ADD_TAGS: ['iframe'],
   FORBID_TAGS: ['style', 'form'],
-  FORBID_ATTR: ['id', 'name'],
+  FORBID_ATTR: ['id', 'name', ...POPOVERS],
 });
 const pages = createPurifier({
   ADD_TAGS: ['iframe', 'link'],
   FORBID_TAGS: ['form'],
   // Its addresses are not made whole, and each picture has a plain one too.
-  FORBID_ATTR: ['srcset'],
+  FORBID_ATTR: ['srcset', ...POPOVERS],
   // Or the styles in its head are lost.
   WHOLE_DOCUMENT: true,
   RETURN_DOM: true,

@@ -58,6 +58,42 @@ export function onReturn(act: () => void): void {
     .subscribe(act);
 }
 
+/**
+ * For taps on what somebody else has written: a link in it leads out of the app, and takes neither its
+ * place nor the tap along. `(click)="openLink($event, outside)"` around it.
+ */
+export function openLink(tap: Event, outside: Outside): void {
+  // The target of a tap within a whole page is the page.
+  const link = tap
+    .composedPath()
+    .find((element) => element instanceof HTMLAnchorElement || element instanceof HTMLAreaElement);
+  if (!link) return;
+  // Neither the web view nor what lies around the text may follow the tap.
+  tap.preventDefault();
+  tap.stopPropagation();
+
+  const address = link.getAttribute('href') ?? '';
+  // The schools' own editor names what a link does, whatever its address looks like.
+  const action = link.getAttribute('target-data');
+  if (action === 'mailopen') void outside.mail(namedBy(address));
+  else if (action === 'call') void outside.call(namedBy(address));
+  else if (action === 'webulr') void outside.openInApp(address);
+  else if (/^mailto:/i.test(address)) void outside.mail(namedBy(address));
+  else if (/^tel:/i.test(address)) void outside.call(namedBy(address));
+  else if (/^(https?:|ftp:|www\.)/i.test(address)) void outside.openInBrowser(address);
+}
+
+/** The number or mail address behind a link, as one would write it. */
+function namedBy(address: string): string {
+  const name = address.replace(/^(tel:|mailto:|.*\/)/i, '').replace(/\?.*/, '');
+  try {
+    return decodeURIComponent(name);
+  } catch {
+    // Not encoded: "100%@school.example".
+    return name;
+  }
+}
+
 /** Not every dialer and e-mail app reads an encoded "+" or "@". */
 const encode = (text: string) => encodeURIComponent(text).replace(/%2B|%40/g, decodeURIComponent);
 

@@ -32,6 +32,7 @@ it.each([
   ['<iframe srcdoc="<script>steal()</script>"></iframe>', ''],
   ['<iframe src="javascript:steal()"></iframe>', ''],
   ['<iframe src="/tabs/home"></iframe>', ''],
+  ['<button popovertarget="x">a</button>', '<button>a</button>'],
   ['<base href="https://evil.example"><p>all links</p>', '<p>all links</p>'],
 ])('takes the danger out of %s', (markup, shown) => expect(show(markup).innerHTML).toBe(shown));
 
@@ -114,13 +115,18 @@ describe('a whole page', () => {
 
   it('has addresses relative to its own, and links that open outside', async () => {
     opened.length = 0;
-    const page = await showPage('<img src="a.png"><a href="/b">b</a>');
+    const page = await showPage(
+      '<img src="a.png" usemap="#m"><map name="m"><area href="/b"></map><a href="/b" popover>b</a>',
+    );
     expect(page.querySelector('img')?.src).toBe('https://learn.example/pages/a.png');
-    const tap = new MouseEvent('click', { bubbles: true, cancelable: true, composed: true });
-    page.querySelector('a')!.dispatchEvent(tap);
-    expect([opened, tap.defaultPrevented]).toEqual([
-      ['openInBrowser https://learn.example/b'],
-      true,
-    ]);
+    expect(page.querySelector('[popover]')).toBeNull();
+    for (const link of ['a', 'area']) {
+      const tap = new MouseEvent('click', { bubbles: true, cancelable: true, composed: true });
+      page.querySelector(link)!.dispatchEvent(tap);
+      expect([opened.splice(0), tap.defaultPrevented], link).toEqual([
+        ['openInBrowser https://learn.example/b'],
+        true,
+      ]);
+    }
   });
 });

@@ -10,7 +10,7 @@ import {
 import { cleanPage } from '../filters/clean-markup';
 import { ParseHyperlinkPipe } from '../filters/parse-hyperlink.pipe';
 import { SafeHtmlPipe } from '../filters/safe-html.pipe';
-import { Outside } from '../platform/outside';
+import { openLink, Outside } from '../platform/outside';
 
 /**
  * Shows markup that a server sent: cleaned, and with links that open outside the app.
@@ -30,7 +30,7 @@ import { Outside } from '../platform/outside';
     '[class.whole-page]': '!!pageAddress()',
     dir: 'auto',
     '[innerHTML]': 'shown()',
-    '(click)': 'openLink($event)',
+    '(click)': 'openLink($event, outside)',
   },
 })
 export class ServerMarkup {
@@ -39,7 +39,8 @@ export class ServerMarkup {
   readonly frames = input(false, { transform: booleanAttribute });
   readonly pageAddress = input<string>();
 
-  private readonly outside = inject(Outside);
+  protected readonly outside = inject(Outside);
+  protected readonly openLink = openLink;
   private readonly linked = inject(ParseHyperlinkPipe);
   private readonly cleaned = inject(SafeHtmlPipe);
 
@@ -67,25 +68,6 @@ export class ServerMarkup {
       nativeElement.replaceChildren(root);
     });
   }
-
-  openLink(tap: Event): void {
-    // The target of a tap within a whole page is the page.
-    const link = tap.composedPath().find((element) => element instanceof HTMLAnchorElement);
-    if (!link) return;
-    // Neither the web view nor what lies around the text may follow the tap.
-    tap.preventDefault();
-    tap.stopPropagation();
-
-    const address = link.getAttribute('href') ?? '';
-    // The schools' own editor names what a link does, whatever its address looks like.
-    const action = link.getAttribute('target-data');
-    if (action === 'mailopen') void this.outside.mail(namedBy(address));
-    else if (action === 'call') void this.outside.call(namedBy(address));
-    else if (action === 'webulr') void this.outside.openInApp(address);
-    else if (/^mailto:/i.test(address)) void this.outside.mail(namedBy(address));
-    else if (/^tel:/i.test(address)) void this.outside.call(namedBy(address));
-    else if (/^(https?:|ftp:|www\.)/i.test(address)) void this.outside.openInBrowser(address);
-  }
 }
 
 /** What a whole page may choose otherwise. */
@@ -110,15 +92,4 @@ function showWordsOfMissingPictures(root: Node): void {
     // Caught on its way down, as this event does not rise.
     true,
   );
-}
-
-/** The number or mail address behind a link, as one would write it. */
-function namedBy(address: string): string {
-  const name = address.replace(/^(tel:|mailto:|.*\/)/i, '').replace(/\?.*/, '');
-  try {
-    return decodeURIComponent(name);
-  } catch {
-    // Not encoded: "100%@school.example".
-    return name;
-  }
 }

@@ -21,6 +21,7 @@ import { plainName } from '../../core/files/download';
 import { Downloader } from '../../core/files/downloader';
 import { load } from '../../core/loading/load';
 import { statusOf } from '../../core/http/reply';
+import { openLink, Outside } from '../../core/platform/outside';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { LoadFailed } from '../../core/loading/load-failed';
@@ -63,6 +64,7 @@ export class StudentDocumentPreviewPage {
   private readonly actions = inject(DocumentActions);
   private readonly downloader = inject(Downloader);
   private readonly modals = inject(ModalController);
+  private readonly outside = inject(Outside);
 
   readonly icons = { checkmarkCircleOutline, documentOutline, downloadOutline };
   readonly file = input.required<StudentDocument>();
@@ -103,6 +105,7 @@ export class StudentDocumentPreviewPage {
       if (!frame || !url) return;
       const closed = new AbortController();
       onCleanup(() => closed.abort());
+      frame.addEventListener('click', (tap) => openLink(tap, this.outside), closed);
       showPages(url, frame, closed.signal).then(
         () => !closed.signal.aborted && this.view.set('shown'),
         () => !closed.signal.aborted && this.fail('pdf_failed'),
