@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
-import { assignmentsOf } from '../local-school/features/assignments.ts';
 import { expect, openSignedIn, test } from './fixtures.ts';
 import { button } from './screen.ts';
+import { assignmentsOf } from '../local-school/records/assignments.ts';
 
 const radio = (page: Page, name: string) => page.getByRole('radio', { name });
 const cards = (page: Page) => page.locator('page-assignments ion-item-sliding');

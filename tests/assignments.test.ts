@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
-import { assignmentsOf } from '../local-school/features/assignments.ts';
 import { expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { button, tab, toast } from './screen.ts';
+import { assignmentsOf } from '../local-school/records/assignments.ts';
 
 /** The cards of the list, as far as they are drawn. */
 const cards = (page: Page) => page.locator('page-assignments ion-item-sliding');

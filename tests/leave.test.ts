@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
-import { dayText, daysFromNow } from '../local-school/feature.ts';
-import { leavesOf } from '../local-school/records/leave.ts';
 import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { button, loadAll, tab, toast } from './screen.ts';
+import { leavesOf } from '../local-school/records/leave.ts';
+import { daysFromNow, dayText } from '../local-school/records/samples.ts';
 
 const file = { name: 'slip.pdf', mimeType: 'application/pdf', size: 500 };
 

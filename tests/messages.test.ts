@@ -1,5 +1,4 @@
 import type { Page } from 'playwright-core';
-import { mailOf } from '../local-school/features/messages.ts';
 import {
   accountOf,
   address,
@@ -10,6 +9,7 @@ import {
 } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { back } from './screen.ts';
+import { mailOf } from '../local-school/records/mail.ts';
 
 const file = (name: string) => ({
   name,

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
-import { dayText, daysFromNow } from '../local-school/feature.ts';
-import { calendarOf } from '../local-school/features/events.ts';
 import { address, expect, openSignedIn, test } from './fixtures.ts';
+import { calendarOf } from '../local-school/records/calendar.ts';
+import { daysFromNow, dayText } from '../local-school/records/samples.ts';
 
 const titles = (page: Page) => page.locator('page-announcements h2');
 const unread = (page: Page) => page.getByLabel('Unread');

@@ -1,16 +1,8 @@
-import { academicYearsOf } from '../records/days.ts';
-import {
-  chance,
-  daysFromNow,
-  dayText,
-  listFor,
-  only,
-  pageOf,
-  perSchool,
-  type Feature,
-} from '../feature.ts';
-import type { School } from '../records/schools.ts';
+import { listFor, only, pageOf, type Feature } from '../feature.ts';
 import { currentYearOf, graphOf, pagination, rangeIn, UNREADABLE } from './analytics.ts';
+import { academicYearsOf } from '../records/days.ts';
+import { chance, daysFromNow, dayText } from '../records/samples.ts';
+import { perSchool, type School } from '../records/schools.ts';
 
 interface Named {
   id: number;

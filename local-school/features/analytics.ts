@@ -1,20 +1,11 @@
-import { academicYearsOf, dateOf, financialYearOf, isSchoolDay } from '../records/days.ts';
-import {
-  chance,
-  daysFromNow,
-  dayText,
-  listFor,
-  only,
-  pageOf,
-  perSchool,
-  type Feature,
-  type SchoolContext,
-} from '../feature.ts';
-import type { Student } from '../records/people.ts';
+import { listFor, only, pageOf, type Feature, type SchoolContext } from '../feature.ts';
 import { absencesOf } from '../records/attendance.ts';
+import { academicYearsOf, dateOf, financialYearOf, isSchoolDay } from '../records/days.ts';
 import { feesOf, type Fee } from '../records/fees.ts';
 import { employeesAway } from '../records/leave.ts';
-import type { School } from '../records/schools.ts';
+import type { Student } from '../records/people.ts';
+import { chance, daysFromNow, dayText } from '../records/samples.ts';
+import { perSchool, type School } from '../records/schools.ts';
 
 /** Reads a day as the app writes it: "05/03/2024" is 5 March, "Tue Mar 05 2024", "2024-03-05". */
 function dayIn(text = ''): string | undefined {

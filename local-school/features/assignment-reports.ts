@@ -1,14 +1,13 @@
-import { academicYearsOf } from '../records/days.ts';
+import { listFor, only, pageOf, type Feature, type SchoolContext } from '../feature.ts';
 import {
-  dayText,
-  daysFromNow,
-  listFor,
-  only,
-  pageOf,
-  type Feature,
-  type SchoolContext,
-} from '../feature.ts';
-import { assignmentsOf, isPublished, maySee, typeOf, type AssignmentEvent } from './assignments.ts';
+  assignmentsOf,
+  isPublished,
+  maySee,
+  typeOf,
+  type AssignmentEvent,
+} from '../records/assignments.ts';
+import { academicYearsOf } from '../records/days.ts';
+import { daysFromNow, dayText } from '../records/samples.ts';
 
 const TEXTS: Record<string, Record<AssignmentEvent['kind'], string>> = {
   en: {

@@ -1,16 +1,10 @@
-import { dateOf, hourText, isSchoolDay, lessonsOn } from '../records/days.ts';
-import {
-  dayText,
-  daysFromNow,
-  listFor,
-  only,
-  type Feature,
-  type SchoolContext,
-} from '../feature.ts';
-import { takes, type Student, type Subject } from '../records/people.ts';
+import { listFor, only, type Feature, type SchoolContext } from '../feature.ts';
 import { absencesOf, labelsOf, mark, unmark, type Absence } from '../records/attendance.ts';
+import { dateOf, hourText, isSchoolDay, lessonsOn } from '../records/days.ts';
+import { notify } from '../records/notifications.ts';
+import { takes, type Student, type Subject } from '../records/people.ts';
+import { daysFromNow, dayText } from '../records/samples.ts';
 import type { School } from '../records/schools.ts';
-import { notify } from './notifications.ts';
 
 /** Later, a register can only be read. */
 const DAYS_TO_MARK = 14;

@@ -1,7 +1,8 @@
-import { dateOf, isSchoolDay, lessonsOn, schoolDays } from '../records/days.ts';
-import { dayText, daysFromNow, listFor, only, type Feature } from '../feature.ts';
-import { takes, type Batch, type Student, type Subject } from '../records/people.ts';
+import { listFor, only, type Feature } from '../feature.ts';
 import { absencesOf, attendanceOf } from '../records/attendance.ts';
+import { dateOf, isSchoolDay, lessonsOn, schoolDays } from '../records/days.ts';
+import { takes, type Batch, type Student, type Subject } from '../records/people.ts';
+import { daysFromNow, dayText } from '../records/samples.ts';
 import type { School } from '../records/schools.ts';
 
 const percent = (part: number, whole: number) => Math.round((part / whole) * 10_000) / 100;

@@ -1,6 +1,7 @@
+import { listFor, only, pageOf, type Feature } from '../feature.ts';
 import { academicYearsOf, hourText, isTaughtBy, lessonsOn, type Lesson } from '../records/days.ts';
-import { dayText, listFor, only, pageOf, type Feature } from '../feature.ts';
 import type { Batch, Employee, Subject } from '../records/people.ts';
+import { dayText } from '../records/samples.ts';
 import type { School } from '../records/schools.ts';
 
 /** How many of these lessons the day has, and the one that is on. */

@@ -1,12 +1,6 @@
-import {
-  daysFromNow,
-  listFor,
-  pageOf,
-  perSchool,
-  type Feature,
-  type SchoolContext,
-} from '../feature.ts';
-import type { Account, School } from '../records/schools.ts';
+import { listFor, pageOf, type Feature, type SchoolContext } from '../feature.ts';
+import { daysFromNow } from '../records/samples.ts';
+import { perSchool, type Account, type School } from '../records/schools.ts';
 
 interface Comment {
   id: number;

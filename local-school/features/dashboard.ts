@@ -1,21 +1,17 @@
+import { listFor, only, type Feature, type SchoolContext } from '../feature.ts';
+import { lessonsToday } from './batches.ts';
+import { calendarFor } from '../records/calendar.ts';
 import { isTaughtBy } from '../records/days.ts';
-import {
-  daysFromNow,
-  dayText,
-  listFor,
-  only,
-  type Feature,
-  type SchoolContext,
-} from '../feature.ts';
 import { dueOf, feesOf } from '../records/fees.ts';
 import { isOpen, leavesOf } from '../records/leave.ts';
-import { lessonsToday } from './batches.ts';
-import { calendarFor } from './events.ts';
+import { daysFromNow, dayText } from '../records/samples.ts';
 
 /** What the calendar holds for the next ten days. */
 function upcomingEvents(c: SchoolContext) {
   const [first, last] = [dayText(new Date()), dayText(daysFromNow(10))];
-  const entries = calendarFor(c).filter(({ date }) => date >= first && date <= last);
+  const entries = calendarFor(c.var.school, c.var.studentId).filter(
+    ({ date }) => date >= first && date <= last,
+  );
   return {
     total: entries.length,
     events: listFor(

@@ -1,17 +1,10 @@
 import { randomUUID } from 'node:crypto';
+import { listFor, only, pageOf, type Feature, type SchoolContext } from '../feature.ts';
+import { photo } from '../pictures/scene.ts';
+import { daysFromNow } from '../records/samples.ts';
+import { perSchool, type School } from '../records/schools.ts';
 import { pdf } from '../servers/assets.ts';
 import { bucketOf, fileUrl } from '../servers/bucket.ts';
-import {
-  daysFromNow,
-  listFor,
-  only,
-  pageOf,
-  perSchool,
-  type Feature,
-  type SchoolContext,
-} from '../feature.ts';
-import { photo } from '../pictures/scene.ts';
-import type { School } from '../records/schools.ts';
 
 interface Category {
   id: number;

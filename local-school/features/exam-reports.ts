@@ -1,6 +1,6 @@
-import { documentLink } from '../servers/documents.ts';
 import { listFor, only, type Feature } from '../feature.ts';
-import { submittedFor } from './gradebook.ts';
+import { submittedFor } from '../records/gradebook.ts';
+import { documentLink } from '../servers/documents.ts';
 
 /** Reports about the exams of a student, as soon as their marks are submitted. */
 export const feature: Feature = ({ members }) => {

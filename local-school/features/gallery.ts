@@ -1,4 +1,5 @@
-import { listFor, pageOf, perSchool, type Feature } from '../feature.ts';
+import { listFor, pageOf, type Feature } from '../feature.ts';
+import { perSchool } from '../records/schools.ts';
 
 interface Album {
   id: number;

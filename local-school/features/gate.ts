@@ -1,8 +1,6 @@
-import { fileUrl } from '../servers/bucket.ts';
+import { listFor, only, pageOf, type Feature } from '../feature.ts';
 import { codesOf, sendCode } from '../records/codes.ts';
 import { dateOf, dayIn, hourText } from '../records/days.ts';
-import { daysFromNow, dayText, listFor, only, pageOf, type Feature } from '../feature.ts';
-import type { Employee, Student } from '../records/people.ts';
 import {
   entryTypesOf,
   gateRecordsOf,
@@ -13,8 +11,11 @@ import {
   type GateKind,
   type GateRecord,
 } from '../records/gate.ts';
+import { notify } from '../records/notifications.ts';
+import type { Employee, Student } from '../records/people.ts';
+import { daysFromNow, dayText } from '../records/samples.ts';
 import type { Account, School } from '../records/schools.ts';
-import { notify } from './notifications.ts';
+import { fileUrl } from '../servers/bucket.ts';
 
 /** Each kind has its address, and a name for its list there. */
 const KINDS: [kind: GateKind, path: string, list: string][] = [

@@ -1,6 +1,5 @@
-import { fileUrl } from '../servers/bucket.ts';
-import { dayIn } from '../records/days.ts';
 import { listFor, only, pageOf, type Feature, type SchoolContext } from '../feature.ts';
+import { dayIn } from '../records/days.ts';
 import {
   additionalDaysOf,
   balanceOf,
@@ -11,8 +10,9 @@ import {
   leaveTypesOf,
   type Leave,
 } from '../records/leave.ts';
+import { notify } from '../records/notifications.ts';
 import type { Account, School } from '../records/schools.ts';
-import { notify } from './notifications.ts';
+import { fileUrl } from '../servers/bucket.ts';
 
 const decides = ({ rights }: Account) => rights.includes('administrator');
 

@@ -1,5 +1,7 @@
+import { pageOf, type Feature, type SchoolContext } from '../feature.ts';
+import { daysFromNow } from '../records/samples.ts';
+import { perSchool } from '../records/schools.ts';
 import { documentLink } from '../servers/documents.ts';
-import { daysFromNow, pageOf, perSchool, type Feature, type SchoolContext } from '../feature.ts';
 
 interface Book {
   id: number;

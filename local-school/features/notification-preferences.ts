@@ -1,5 +1,5 @@
-import { perSchool, type Feature } from '../feature.ts';
-import type { Account } from '../records/schools.ts';
+import type { Feature } from '../feature.ts';
+import { perSchool, type Account } from '../records/schools.ts';
 
 type Settings = Record<string, unknown>;
 

@@ -1,5 +1,6 @@
-import { daysFromNow, listFor, only, pageOf, type Feature } from '../feature.ts';
+import { listFor, only, pageOf, type Feature } from '../feature.ts';
 import { attemptsOf, marksFor, onlineExamsOf, resultOf } from '../records/online-exams.ts';
+import { daysFromNow } from '../records/samples.ts';
 
 const PER_PAGE = 5;
 

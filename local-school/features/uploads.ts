@@ -1,5 +1,6 @@
+import type { Feature } from '../feature.ts';
+import { perSchool } from '../records/schools.ts';
 import { bucketOf, fileUrl, signPolicy } from '../servers/bucket.ts';
-import { perSchool, type Feature } from '../feature.ts';
 
 /** What files may be attached to. */
 const GROUPS = [

@@ -1,7 +1,7 @@
 import { lessonsOn, schoolDays, type Lesson } from './days.ts';
-import { chance, dayText, perSchool } from '../feature.ts';
 import { takes, type Student, type Subject } from './people.ts';
-import type { School } from './schools.ts';
+import { chance, dayText } from './samples.ts';
+import { perSchool, type School } from './schools.ts';
 
 /**
  * A student who was away or late: on a day or, where his class has a register for each lesson, in

@@ -1,6 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto';
-import { perSchool } from '../feature.ts';
-import type { Account, School } from './schools.ts';
+import { perSchool, type Account, type School } from './schools.ts';
 
 /** A code on its way to a person. */
 export interface Code {

@@ -1,6 +1,6 @@
-import { dayText, perSchool } from '../feature.ts';
 import type { Batch, Employee, Period } from './people.ts';
-import type { School } from './schools.ts';
+import { dayText } from './samples.ts';
+import { perSchool, type School } from './schools.ts';
 
 /**
  * The school's year: which days are school days, and what is taught on them. A day is a text,

@@ -1,6 +1,6 @@
-import { chance, daysFromNow, dayText, perSchool } from '../feature.ts';
 import type { Batch, Student } from './people.ts';
-import type { School } from './schools.ts';
+import { chance, daysFromNow, dayText } from './samples.ts';
+import { perSchool, type School } from './schools.ts';
 
 /** What a student owes or has paid, in one collection. */
 export interface Fee {

@@ -1,7 +1,7 @@
 import { schoolDays } from './days.ts';
-import { chance, dayText, perSchool } from '../feature.ts';
 import type { Employee, Person, Student } from './people.ts';
-import type { School } from './schools.ts';
+import { chance, dayText } from './samples.ts';
+import { perSchool, type School } from './schools.ts';
 
 export type GateKind = 'user_entry_log' | 'gate_pass' | 'visitor_record';
 

@@ -1,7 +1,7 @@
 import { dateOf } from './days.ts';
-import { chance, daysFromNow, dayText, perSchool } from '../feature.ts';
 import type { Employee } from './people.ts';
-import type { School } from './schools.ts';
+import { chance, daysFromNow, dayText } from './samples.ts';
+import { perSchool, type School } from './schools.ts';
 
 export interface LeaveType {
   id: number;

@@ -1,6 +1,6 @@
-import { daysFromNow, perSchool } from '../feature.ts';
 import type { Student } from './people.ts';
-import type { School } from './schools.ts';
+import { daysFromNow } from './samples.ts';
+import { perSchool, type School } from './schools.ts';
 
 export interface Question {
   text: string;

@@ -1,4 +1,4 @@
-import { dayText } from '../feature.ts';
+import { dayText } from './samples.ts';
 
 /**
  * The people and classes of a school. Names follow what the server sends (snake_case), but a record

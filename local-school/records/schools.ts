@@ -123,3 +123,12 @@ function createAccounts(
   addEmployee('former', named('former'), { closed: true });
   return accounts;
 }
+
+/** Data that each school has for itself, made when it is first asked for. */
+export function perSchool<Data>(make: (school: School) => Data): (school: School) => Data {
+  const bySchool = new WeakMap<School, Data>();
+  return (school) => {
+    if (!bySchool.has(school)) bySchool.set(school, make(school));
+    return bySchool.get(school)!;
+  };
+}

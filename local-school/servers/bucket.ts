@@ -1,7 +1,6 @@
 import { Hono } from 'hono';
 import { randomUUID } from 'node:crypto';
-import { perSchool } from '../feature.ts';
-import type { School } from '../records/schools.ts';
+import { perSchool, type School } from '../records/schools.ts';
 
 interface StoredFile {
   /** Names of the form's parts, in the order in which they came. */

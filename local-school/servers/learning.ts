@@ -2,10 +2,10 @@ import { Hono, type Context } from 'hono';
 import { stream } from 'hono/streaming';
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
+import { pageOf } from '../feature.ts';
 import { photo } from '../pictures/scene.ts';
 import { courses, withAllBelow, type Course, type Lecture } from '../records/courses.ts';
-import { pageOf, perSchool } from '../feature.ts';
-import type { Account, School } from '../records/schools.ts';
+import { perSchool, type Account, type School } from '../records/schools.ts';
 
 interface Learner {
   id: number;

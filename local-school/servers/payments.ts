@@ -1,8 +1,7 @@
 import { Hono } from 'hono';
 import { html } from 'hono/html';
-import { perSchool } from '../feature.ts';
 import { dueOf, feesOf, pay, type Fee } from '../records/fees.ts';
-import type { School } from '../records/schools.ts';
+import { perSchool, type School } from '../records/schools.ts';
 
 /** What is about to be paid. */
 export interface Order {

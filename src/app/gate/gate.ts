@@ -1,6 +1,5 @@
 import { dayText } from '../core/dates/dates';
 import { Id, Model } from '../core/models/model';
-import type { GateManagementService } from './gate-management.service';
 
 export type GateKind = 'userEntry' | 'gatePass' | 'userVisit';
 
@@ -129,7 +128,7 @@ export const GATE_KINDS: Record<GateKind, KindOfRecord> = {
     ],
     update: 'update_status',
   },
-} satisfies Record<GateKind, KindOfRecord & { load: keyof GateManagementService }>;
+};
 
 export const gateKinds = Object.keys(GATE_KINDS) as GateKind[];
 
