@@ -2,7 +2,7 @@ import { listFor, only, pageOf, type Feature } from '../feature.ts';
 import {
   assessmentOf,
   ATTRIBUTES,
-  GRADES,
+  gradesOf,
   groupsOf,
   isEntered,
   SKILLS,
@@ -13,9 +13,7 @@ import {
 import type { Student } from '../records/people.ts';
 import { daysFromNow } from '../records/samples.ts';
 
-const gradeSet = { grades_details: GRADES };
-
-function columnsOf({ columns, group, scoring }: Assessment) {
+function columnsOf({ columns, group, scoring }: Assessment, gradeSet: object) {
   return columns.map(({ id, label, maximum }) => ({
     assessment_id: id,
     assessment_type: TYPES[group.mode as keyof typeof TYPES],
@@ -173,6 +171,7 @@ export const feature: Feature = ({ members }) => {
     const assessment = assessmentOf(c.var.school, c.req.query('assessment_id'));
     if (!assessment) return c.json({ success: false });
     const { group, students, status, pass, maximum, scoring, formula } = assessment;
+    const gradeSet = { grades_details: gradesOf(c.var.school) };
     return c.json({
       success: true,
       roll_no_enabled: '1',
@@ -202,7 +201,7 @@ export const feature: Feature = ({ members }) => {
           assessment_mark: marksOf(assessment, student),
         })),
       },
-      schema_json: { assessment_marks_attributes: { items: [columnsOf(assessment)] } },
+      schema_json: { assessment_marks_attributes: { items: [columnsOf(assessment, gradeSet)] } },
     });
   });
 

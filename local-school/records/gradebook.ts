@@ -55,12 +55,16 @@ export const TYPES = {
 };
 
 /** Lowest first, as some schools keep them. */
-export const GRADES = [
-  { id: 901, name: 'F', minimum_marks: null, pass_criteria: false },
-  { id: 902, name: 'C', minimum_marks: '40', pass_criteria: true },
-  { id: 903, name: 'B', minimum_marks: '60.0', pass_criteria: true },
-  { id: 904, name: 'A', minimum_marks: 80, pass_criteria: true },
-];
+export function gradesOf({ client_id }: School) {
+  const [lowest, low, high, highest] =
+    client_id === 'alnoor' ? ['ضعيف', 'مقبول', 'جيد جدًا', 'ممتاز'] : ['F', 'C', 'B', 'A'];
+  return [
+    { id: 901, name: lowest, minimum_marks: null, pass_criteria: false },
+    { id: 902, name: low, minimum_marks: '40', pass_criteria: true },
+    { id: 903, name: high, minimum_marks: '60.0', pass_criteria: true },
+    { id: 904, name: highest, minimum_marks: 80, pass_criteria: true },
+  ];
+}
 
 export const ATTRIBUTES: [string, number][] = [
   ['Content', 10],
@@ -134,7 +138,7 @@ export const groupsOf = perSchool((school) => {
         };
         group.assessments.push(assessment);
         // The first subject waits for its first mark, of the others some are there.
-        if (number) enterSamples(assessment);
+        if (number) enterSamples(assessment, gradesOf(school));
       });
     });
   };
@@ -153,12 +157,15 @@ export const groupsOf = perSchool((school) => {
 });
 
 /** A third of the class, the second student was absent. */
-function enterSamples({ students, columns, marks, scoring }: Assessment): void {
+function enterSamples(
+  { students, columns, marks, scoring }: Assessment,
+  grades: ReturnType<typeof gradesOf>,
+): void {
   students.slice(0, Math.ceil(students.length / 3)).forEach(({ id }, place) => {
     for (const column of columns) {
       const share = 0.3 + chance(id, column.id) * 0.7;
       const value = Math.round(share * column.maximum * 2) / 2;
-      const grade = GRADES.findLast(
+      const grade = grades.findLast(
         ({ minimum_marks }) => (value / column.maximum) * 100 >= Number(minimum_marks),
       )!;
       marks.set(`${id} ${column.id}`, {

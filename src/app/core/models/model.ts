@@ -24,7 +24,9 @@ export abstract class Model {
     const fields = transformer.fromUnderscoreToCamelCase(record);
     for (const [name, Member] of Object.entries(members)) {
       const list = fields[name];
-      if (Array.isArray(list)) fields[name] = list.map((member: object) => new Member(member));
+      if (Array.isArray(list))
+        // An empty entry hides none of the others.
+        fields[name] = list.filter(Boolean).map((member: object) => new Member(member));
     }
     Object.assign(this, fields);
   }

@@ -13,8 +13,15 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
   imports: [IonIcon, NgTemplateOutlet, TranslatorPipe],
   template: `
     <ng-template #content>
+      @let name = facts()[0];
+      <span class="name">
+        {{ name[0] | translator }}: <b>{{ name[1] }}</b>
+      </span>
+      @if (action(); as action) {
+        <span class="action">{{ action | translator }}<ion-icon [icon]="chevronForward" /></span>
+      }
       <span class="facts">
-        @for (fact of facts(); track fact[0]) {
+        @for (fact of facts().slice(1); track fact[0]) {
           @if (fact[1] !== undefined && fact[1] !== null) {
             <span>
               {{ fact[0] | translator }}: <b>{{ fact[1] }}</b>
@@ -22,9 +29,6 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
           }
         }
       </span>
-      @if (action(); as action) {
-        <span class="action">{{ action | translator }}<ion-icon [icon]="chevronForward" /></span>
-      }
     </ng-template>
     @if (action()) {
       <button type="button" [disabled]="disabled()" (click)="open.emit()">
@@ -35,6 +39,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
     }
     <ng-content />
   `,
+  host: { role: 'listitem' },
   styleUrl: './exam-row.css',
 })
 export class ExamRow {

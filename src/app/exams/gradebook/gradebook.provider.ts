@@ -4,7 +4,8 @@ import { Observable } from 'rxjs';
 import { Reply } from '../../core/http/reply';
 import { Id } from '../../core/models/model';
 import { AppSettings } from '../../core/settings/app-settings';
-import { MarkPostingEntry } from './marks';
+import { AssessmentMark } from './mark-records';
+import { MarkPostingEntry } from './mark-posting-entry';
 
 /** Whether the server has done what it was asked to, and what follows from it, or why not. */
 export interface Outcome extends Reply {
@@ -47,7 +48,7 @@ export class GradebookProvider {
     assessment_id: Id,
     examMode: string,
     student_id: Id,
-    assessment_marks_attributes: MarkPostingEntry[],
+    assessment_marks_attributes: (MarkPostingEntry | AssessmentMark)[],
   ): Observable<Reply> {
     return this.post(
       'assessment_marks/',

@@ -68,7 +68,7 @@ export class AssessmentAttribute extends Model {
 }
 
 export class AttributeProfile extends Model {
-  declare assessmentAttributes?: AssessmentAttribute[];
+  declare assessmentAttributes?: AssessmentAttribute[] | null;
   declare formula?: 'sum' | 'average' | 'bestof';
   declare maximumMarks?: Numeric;
 
@@ -78,7 +78,7 @@ export class AttributeProfile extends Model {
 }
 
 class GradeSet extends Model {
-  declare gradesDetails?: AssessmentGrade[];
+  declare gradesDetails?: AssessmentGrade[] | null;
 
   constructor(record?: object) {
     super(record, { gradesDetails: AssessmentGrade });
@@ -102,7 +102,7 @@ export class AssessmentSchemaItem extends Model {
 export class GroupBatch extends Model {
   declare assessmentType?: AssessmentType;
   declare submissionStatusText?: string;
-  declare students?: AssessmentStudent[];
+  declare students?: AssessmentStudent[] | null;
   declare passCriteria?: Numeric;
   declare maximumMarks?: Numeric;
   declare gradeSetDetails?: GradeSet | null;
@@ -122,14 +122,16 @@ export class GroupBatch extends Model {
 export class AssessmentData extends Model {
   declare rollNoEnabled?: unknown;
   declare groupBatch: GroupBatch;
-  declare schemaJson?: { assessmentMarksAttributes?: { items?: object[][] } };
+  declare schemaJson?: {
+    assessmentMarksAttributes?: { items?: (object[] | null)[] | null } | null;
+  } | null;
   /** The columns of the marks. */
   readonly columns: AssessmentSchemaItem[];
 
   constructor(record?: object) {
     super(record);
     this.groupBatch = new GroupBatch(this.groupBatch);
-    const [columns = []] = this.schemaJson?.assessmentMarksAttributes?.items ?? [];
-    this.columns = columns.map((column) => new AssessmentSchemaItem(column));
+    const columns = this.schemaJson?.assessmentMarksAttributes?.items?.[0] ?? [];
+    this.columns = columns.filter(Boolean).map((column) => new AssessmentSchemaItem(column));
   }
 }

@@ -1,15 +1,21 @@
 import { Assessment } from './exam-groups';
+import { entriesOf } from './mark-posting-entry';
 import { AssessmentData, AssessmentGrade } from './mark-records';
 import {
   cleanMark,
   enterMark,
+  exceeds,
   finalScore,
   gradeFor,
   isUnsaved,
+  Mark,
   markAbsent,
+  markAt,
   MarkSheet,
   pickGrade,
+  resultOf,
   rowsOf,
+  sectionsOf,
 } from './marks';
 
 // The school lists its grades from the worst to the best.
@@ -63,19 +69,21 @@ it.each([
 
 describe('a mark that is entered', () => {
   const graded = sheetOf({ scoringType: 'marks_and_grades' });
-  const [saved] = rowsOf(graded)[0].entries;
+  const [saved] = rowsOf(graded.data)[0].marks;
 
   it.each([
-    ['41', { marks: 41, grade: 'B', grade_id: 2, result: 'Pass' }],
-    ['0', { marks: 0, grade: 'F', grade_id: 5, result: 'Fail' }],
-    ['51', { marks: 51, grade: null, grade_id: null, result: null, maxmarksExceed: true }],
-    ['', { marks: null, grade: null, grade_id: null, result: null }],
+    ['41', { marks: 41, grade: 'B', gradeId: 2 }, 'Pass'],
+    ['0', { marks: 0, grade: 'F', gradeId: 5 }, 'Fail'],
+    // It stays, and can't be saved.
+    ['51', { marks: 51, grade: null, gradeId: null }, null],
+    ['', { marks: null, grade: null, gradeId: null }, null],
     // Typed back, it is the saved one again.
-    ['20', { marks: '20.0', grade: 'D' }],
-  ])('"%s" brings its grade and result along', (typed, entry) => {
-    expect(enterMark(enterMark(saved, '3', saved, graded), typed, saved, graded)).toMatchObject(
-      entry,
-    );
+    ['20', { marks: '20.0', grade: 'D' }, 'Pass'],
+  ])('"%s" brings its grade and result along', (typed, mark, result) => {
+    const entered = enterMark(enterMark(saved, '3', saved, graded), typed, saved, graded);
+    expect(entered).toMatchObject(mark);
+    expect(resultOf(entered, graded)).toBe(result);
+    expect(exceeds(entered, graded)).toBe(typed === '51');
   });
 
   it.each([
@@ -85,54 +93,123 @@ describe('a mark that is entered', () => {
     [{}, '50', null],
   ])('with %j, %s is judged %s', (exam, typed, result) => {
     const sheet = sheetOf({ scoringType: 'marks', ...exam });
-    expect(enterMark(saved, typed, saved, sheet).result).toBe(result);
+    expect(resultOf(enterMark(saved, typed, saved, sheet), sheet)).toBe(result);
   });
 
   it('gives way to the saved one when the student was absent and it lay above the maximum', () => {
     const tooMuch = enterMark(saved, '60', saved, graded);
-    expect(markAbsent(tooMuch, true, saved)).toMatchObject({
+    expect(markAbsent(tooMuch, true, saved, graded)).toMatchObject({
       marks: '20.0',
-      is_absent: true,
-      maxmarksExceed: false,
+      isAbsent: true,
     });
   });
 });
 
 it('knows an unsaved student by what differs from the school’s marks', () => {
   const sheet = sheetOf({ scoringType: 'grades' });
-  const [row] = rowsOf(sheet);
-  const [saved] = row.entries;
-  const withEntry = (entry: typeof saved) => ({ ...row, entries: [entry] });
+  const [row] = rowsOf(sheet.data);
+  const [saved] = row.marks;
+  const withMark = (mark: Mark) => ({ ...row, marks: [mark] });
   expect(isUnsaved(row, row)).toBe(false);
   const picked = pickGrade(saved, 'B', sheet);
-  expect(picked).toMatchObject({ grade: 'B', grade_id: 2, result: 'Pass' });
-  expect(isUnsaved(withEntry(picked), row)).toBe(true);
-  expect(isUnsaved(withEntry(pickGrade(picked, 'D', sheet)), row)).toBe(false);
-  expect(isUnsaved(withEntry({ ...saved, marks: 20 }), row)).toBe(false);
-  expect(isUnsaved(withEntry({ ...saved, marks: null }), row)).toBe(true);
+  expect(picked).toMatchObject({ grade: 'B', gradeId: 2 });
+  expect(resultOf(picked, sheet)).toBe('Pass');
+  expect(isUnsaved(withMark(picked), row)).toBe(true);
+  expect(isUnsaved(withMark(pickGrade(picked, 'D', sheet)), row)).toBe(false);
+  expect(isUnsaved(withMark({ ...saved, marks: 20 }), row)).toBe(false);
+  expect(isUnsaved(withMark({ ...saved, marks: null }), row)).toBe(true);
+});
+
+describe('skills and attributes', () => {
+  const stored = (id: number, marks: unknown) => ({ assessment_id: id, marks, is_absent: false });
+  const column = (id: number, label: string, max: number) => ({
+    assessment_id: id,
+    assessment_type: 'Skill',
+    label,
+    marks: { max },
+  });
+  const sheetWith = (type: string, marks: object[] | null, groupBatch: object = {}): MarkSheet => ({
+    exam: { scoringType: 'marks' } as Assessment,
+    data: new AssessmentData({
+      schema_json: {
+        assessment_marks_attributes: {
+          items: [[column(1, 'Content', 5), column(2, 'Timing', 15), null]],
+        },
+      },
+      group_batch: {
+        assessment_type: type,
+        maximum_marks: 100,
+        skill_assessments: [
+          { subject_skills: { name: 'Content', assessment_id: 1, sub_skills: null } },
+          { subject_skills: { name: 'Time', sub_skills: [{ name: 'Timing', assessment_id: 2 }] } },
+        ],
+        assessment_attribute_profile: {
+          formula: 'average',
+          assessment_attributes: [
+            { name: 'Content', maximum_marks: '5' },
+            { name: 'Timing', maximum_marks: 15 },
+          ],
+        },
+        ...groupBatch,
+        students: [null, { id: 1, former_id: 11, assessment_mark: marks }],
+      },
+    }),
+  });
+
+  it('go out whole: each column, what belongs to none, and no grade’s id that nobody picked', () => {
+    const sheet = sheetWith('SkillAssessment', [stored(7, 3), stored(2, '4.0')]);
+    const [row] = rowsOf(sheet.data);
+    const marks = row.marks.map((mark) =>
+      mark.column?.assessmentId === 1 ? enterMark(mark, '2.5', mark, sheet) : mark,
+    );
+    const common = {
+      student_id: 11,
+      assessment_type: 'Skill',
+      grade: null,
+      isAbsent: false,
+      is_absent: false,
+      result: null,
+      maxmarksExceed: false,
+      maxmarks: null,
+    };
+    expect(JSON.parse(JSON.stringify(entriesOf({ ...row, marks }, sheet)))).toEqual([
+      { assessmentId: 7, marks: 3, isAbsent: false },
+      { ...common, assessment_id: 2, assessment_name: 'Timing', marks: '4.0' },
+      { ...common, assessment_id: 1, assessment_name: 'Content', marks: '2.5', grade_id: null },
+    ]);
+  });
+
+  it.each([
+    ['sum', [stored(1, 5), stored(2, '5')], 50],
+    ['average', [stored(1, 5), stored(2, '5')], 66.67],
+    ['bestof', [stored(1, 5), stored(2, '5')], 100],
+    // What is missing counts as 0.
+    ['average', [stored(1, 2)], 20],
+    ['average', null, 0],
+  ])('attributes add up by "%s"', (formula, marks, score) => {
+    const sheet = sheetWith('AttributeAssessment', marks);
+    const { groupBatch } = sheet.data;
+    Object.assign(groupBatch.assessmentAttributeProfile!, { formula });
+    expect(finalScore(rowsOf(sheet.data)[0], groupBatch)).toBeCloseTo(score);
+  });
 });
 
 it.each([
-  ['sum', 50],
-  ['average', 66.67],
-  ['bestof', 100],
-])('adds attributes up by "%s"', (formula, score) => {
-  const { data } = sheetOf(
-    {},
-    {
-      maximum_marks: 100,
-      assessment_attribute_profile: {
-        formula,
-        assessment_attributes: [
-          { name: 'Content', maximum_marks: '5' },
-          { name: 'Timing', maximum_marks: 15 },
-        ],
-      },
-    },
-  );
-  const marks = [
-    { name: 'Content', marks: 5 },
-    { name: 'Timing', marks: '5' },
-  ];
-  expect(finalScore(marks, data.groupBatch)).toBeCloseTo(score);
+  { students: null },
+  { students: [null, {}, { id: 1, assessment_mark: [null, {}] }] },
+  { grade_set_details: { grades_details: null }, assessment_attribute_profile: null },
+  { skill_assessments: [null, {}, { subject_skills: null }], assessment_type: 'SkillAssessment' },
+  {
+    assessment_attribute_profile: { assessment_attributes: [null, {}] },
+    assessment_type: 'AttributeAssessment',
+  },
+])('reads marks with holes: %j', (groupBatch) => {
+  const sheet = sheetOf({}, groupBatch);
+  const sections = sectionsOf(sheet.data);
+  for (const row of rowsOf(sheet.data)) {
+    for (const line of sections.flatMap(({ lines }) => lines)) markAt(row, line);
+    entriesOf(row, sheet);
+    finalScore(row, sheet.data.groupBatch);
+  }
+  expect(rowsOf(sheet.data).every(({ student }) => student)).toBe(true);
 });

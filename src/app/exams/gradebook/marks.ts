@@ -18,31 +18,22 @@ export interface MarkSheet {
   data: AssessmentData;
 }
 
-export type Result = 'Pass' | 'Fail' | null;
-
-/** One mark of one student, in the form that the server takes. It is sent whole. */
-export interface MarkPostingEntry {
-  student_id: Id;
-  assessment_id: Id;
-  assessment_type?: string;
-  assessment_name?: string;
+/** One mark of one student. It is never changed: each edit makes a new one. */
+export interface Mark {
+  /** Where it stands. Stored marks may belong to none. */
+  column?: Partial<AssessmentSchemaItem>;
+  /** What the school had there when the marks were loaded. */
+  stored?: AssessmentMark;
   marks: Numeric;
   grade: string | null;
-  /** Missing in stored marks until a grade is picked. */
-  grade_id?: Id | null;
-  /** The same twice: older servers read this one. */
+  /** Missing as long as marks and grade are the stored ones: the school sends no id with them. */
+  gradeId?: Id | null;
   isAbsent: boolean;
-  is_absent: boolean;
-  result?: Result;
-  /** What was typed lies above the maximum; it can't be saved. */
-  maxmarksExceed?: boolean;
-  maxmarks?: Numeric;
 }
 
-/** A student with his marks. It is never changed: each edit makes a new one. */
 export interface MarkRow {
   student: AssessmentStudent;
-  entries: MarkPostingEntry[];
+  marks: Mark[];
 }
 
 /** Lines with a mark each, below a heading. */
@@ -51,6 +42,8 @@ export interface MarkSection {
   name?: string;
   lines: { name: string; maximum?: Numeric; assessmentId?: Id }[];
 }
+
+export type Result = 'Pass' | 'Fail' | null;
 
 export function numberOf(value: Numeric): number | undefined {
   const number = value == null || value === '' ? NaN : Number(value);
@@ -66,98 +59,53 @@ export function cleanMark(text: string): string {
   return rest.length ? `${whole}.${rest.join('').slice(0, 1)}` : whole;
 }
 
-const isSame = (one?: Id, other?: Id) => String(one) === String(other);
+const isSame = (one?: Id | null, other?: Id | null) => one != null && String(one) === String(other);
 
-// What is shown and sent
+// What is shown
 
-export function rowsOf(sheet: MarkSheet): MarkRow[] {
-  const { students = [] } = sheet.data.groupBatch;
-  return students.map((student) => ({ student, entries: entriesOf(student, sheet) }));
-}
+/** Subjects and activities have one mark, the other assessments one for each skill or attribute. */
+export const hasOneMark = ({ assessmentType }: GroupBatch): boolean =>
+  assessmentType !== 'SkillAssessment' && assessmentType !== 'AttributeAssessment';
 
-function entriesOf(student: AssessmentStudent, sheet: MarkSheet): MarkPostingEntry[] {
-  const { columns, groupBatch } = sheet.data;
-  const stored = student.assessmentMark ?? [];
-  if (!stored.length) return columns.map((column) => blankEntry(student, column));
-  switch (groupBatch.assessmentType) {
-    case 'SkillAssessment':
-      return entriesIn(skillColumns(sheet.data), student, stored);
-    case 'AttributeAssessment':
-      return entriesIn(columns, student, stored);
-    default:
-      return stored.map((mark) => ({
-        ...mark,
-        student_id: student.formerId,
-        assessment_id: mark.assessmentId,
-        assessment_type: mark.assessmentType,
-        marks: mark.marks,
-        grade: mark.grade ?? null,
-        ...absence(mark),
-        result: resultOf(mark, sheet),
-      }));
-  }
-}
-
-type Column = Partial<AssessmentSchemaItem>;
-
-const blankEntry = (
-  { formerId }: AssessmentStudent,
-  { assessmentId, assessmentType, label, marks }: Column,
-): MarkPostingEntry => ({
-  student_id: formerId,
-  assessment_id: assessmentId!,
-  assessment_type: assessmentType,
-  assessment_name: label,
-  marks: null,
-  grade: null,
-  grade_id: null,
-  isAbsent: false,
-  is_absent: false,
-  result: null,
-  maxmarksExceed: false,
-  maxmarks: marks?.max ?? null,
-});
-
-const absence = ({ isAbsent }: AssessmentMark) => ({
-  isAbsent: !!isAbsent,
-  is_absent: !!isAbsent,
-});
-
-/** Each skill has one, also those that the server names no column for. */
-const skillColumns = ({ columns, groupBatch }: AssessmentData): Column[] =>
-  sectionsOf(groupBatch)
+export const rowsOf = ({ groupBatch, columns }: AssessmentData): MarkRow[] => {
+  const skills = sectionsOf({ groupBatch, columns })
     .flatMap(({ lines }) => lines)
-    .map(({ assessmentId }) => ({
-      ...columns.find((column) => isSame(column.assessmentId, assessmentId)),
-      assessmentId,
-      marks: null,
-    }));
+    // Also those that the server names no column for.
+    .map((line) => columnOf(columns, line.assessmentId) ?? { assessmentId: line.assessmentId });
+  return (groupBatch.students ?? []).map((student) => {
+    const stored = student.assessmentMark ?? [];
+    const isSkilled = groupBatch.assessmentType === 'SkillAssessment' && stored.length > 0;
+    return { student, marks: marksIn(isSkilled ? skills : columns, stored, groupBatch) };
+  });
+};
+
+const columnOf = (columns: AssessmentSchemaItem[], id?: Id) =>
+  columns.find(({ assessmentId }) => isSame(assessmentId, id));
 
 /** Stored marks keep their places, also those that belong to no column; columns without one follow. */
-function entriesIn(
-  columns: Column[],
-  student: AssessmentStudent,
+function marksIn(
+  columns: Partial<AssessmentSchemaItem>[],
   stored: AssessmentMark[],
-): MarkPostingEntry[] {
-  const entries = stored.slice() as (AssessmentMark | MarkPostingEntry)[];
-  for (const column of columns) {
-    const blank = blankEntry(student, column);
-    const at = stored.findIndex((mark) => isSame(mark.assessmentId, column.assessmentId));
-    if (at < 0) entries.push(blank);
-    else {
-      const { marks, grade = null } = stored[at];
-      entries[at] = { ...blank, marks, grade, grade_id: undefined, ...absence(stored[at]) };
-    }
-  }
-  return entries as MarkPostingEntry[];
+  groupBatch: GroupBatch,
+): Mark[] {
+  const open = [...columns];
+  const marks = stored.map((mark): Mark => {
+    const at = open.findIndex(({ assessmentId }) => isSame(assessmentId, mark.assessmentId));
+    const [column] = at < 0 ? [] : open.splice(at, 1);
+    const { marks, grade = null, isAbsent } = mark;
+    return { column, stored: mark, marks, grade, isAbsent: !!isAbsent };
+  });
+  if (marks.length && hasOneMark(groupBatch)) return marks;
+  const blank = { marks: null, grade: null, gradeId: null, isAbsent: false };
+  return [...marks, ...open.map((column) => ({ column, ...blank }))];
 }
 
 /** The skills with their parts, or the attributes. A skill without parts is its own one. */
 export function sectionsOf({
-  assessmentType,
-  skillAssessments,
-  assessmentAttributeProfile,
-}: GroupBatch): MarkSection[] {
+  groupBatch,
+  columns,
+}: Pick<AssessmentData, 'groupBatch' | 'columns'>): MarkSection[] {
+  const { assessmentType, skillAssessments, assessmentAttributeProfile } = groupBatch;
   if (assessmentType === 'SkillAssessment')
     return (skillAssessments ?? []).map(({ subjectSkills: skill }) => ({
       name: skill.name,
@@ -166,20 +114,21 @@ export function sectionsOf({
       ),
     }));
   if (assessmentType !== 'AttributeAssessment') return [];
-  const attributes = assessmentAttributeProfile?.assessmentAttributes ?? [];
-  return [{ lines: attributes.map(({ name, maximumMarks }) => ({ name, maximum: maximumMarks })) }];
+  const lines = (assessmentAttributeProfile?.assessmentAttributes ?? []).map(
+    ({ name, maximumMarks }) => ({
+      name,
+      maximum: maximumMarks,
+      assessmentId: columns.find(({ label }) => label === name)?.assessmentId,
+    }),
+  );
+  return [{ lines }];
 }
 
 /** Where the mark of a line stands among the student's; -1 where the server knows no column for it. */
-export const entryAt = (
-  { entries }: MarkRow,
-  { name, assessmentId }: MarkSection['lines'][number],
-): number =>
-  entries.findIndex((entry) =>
-    assessmentId === undefined
-      ? entry.assessment_name === name
-      : isSame(entry.assessment_id, assessmentId),
-  );
+export const markAt = (
+  { marks }: MarkRow,
+  { assessmentId }: MarkSection['lines'][number],
+): number => marks.findIndex(({ column }) => isSame(column?.assessmentId, assessmentId));
 
 /** "Sofia Andersson (3)": the roll number, or the admission number at schools that do without. */
 export function numberOfStudent(
@@ -191,13 +140,10 @@ export function numberOfStudent(
 }
 
 /** Skills and attributes know only students who are absent from all of it. */
-export const isAbsent = ({ entries }: MarkRow): boolean => entries.some((entry) => entry.isAbsent);
+export const isAbsent = ({ marks }: MarkRow): boolean => marks.some((mark) => mark.isAbsent);
 
 /** "45 (B)" */
-export function markText(
-  { marks, grade }: { marks?: Numeric; grade?: string | null },
-  scoringType: Assessment['scoringType'],
-): string {
+export function markText({ marks, grade }: Mark, scoringType: Assessment['scoringType']): string {
   if (scoringType === 'grades') return grade ?? '';
   const text = String(marks ?? '');
   return text && grade && scoringType !== 'marks' ? `${text} (${grade})` : text;
@@ -223,73 +169,66 @@ export function gradeFor(
   return best ?? grades.findLast((grade) => !minimum(grade));
 }
 
-const resultOfGrade = (grade?: AssessmentGrade): Result =>
-  isSet(grade?.passCriteria) ? 'Pass' : 'Fail';
-
-function resultOfMarks(marks: number, { exam, data }: MarkSheet): Result {
-  const needed = numberOf(exam.passCriteria) ?? numberOf(data.groupBatch.passCriteria);
-  if (needed === undefined) return null;
-  return marks >= needed ? 'Pass' : 'Fail';
-}
-
-/** Of a stored mark. */
-function resultOf({ marks, grade, isAbsent }: AssessmentMark, sheet: MarkSheet): Result {
-  if (isAbsent) return null;
-  const { assessmentType, gradeSetDetails } = sheet.data.groupBatch;
-  if (assessmentType === 'SubjectAssessment' && sheet.exam.scoringType === 'marks') {
-    const number = numberOf(marks);
-    return number === undefined ? null : resultOfMarks(number, sheet);
-  }
-  const known = gradeSetDetails?.gradesDetails?.find(({ name }) => name === grade);
-  return known ? resultOfGrade(known) : null;
-}
-
-/** The most that an entry may have. Activities have no limit. */
-export function limitOf(entry: MarkPostingEntry, { exam, data }: MarkSheet): number | undefined {
+/** The most that a mark may be. Activities have no limit. */
+export function limitOf({ column }: Mark, { exam, data }: MarkSheet): number | undefined {
   const { assessmentType, maximumMarks, assessmentAttributeProfile } = data.groupBatch;
   switch (assessmentType) {
     case 'SubjectAssessment':
       return numberOf(exam.maximumMarks) ?? numberOf(maximumMarks);
     case 'AttributeAssessment':
       return numberOf(
-        assessmentAttributeProfile?.assessmentAttributes?.find(
-          ({ name }) => name === entry.assessment_name,
-        )?.maximumMarks,
+        assessmentAttributeProfile?.assessmentAttributes?.find(({ name }) => name === column?.label)
+          ?.maximumMarks,
       );
     case 'SkillAssessment':
-      return numberOf(
-        data.columns.find(({ assessmentId }) => isSame(assessmentId, entry.assessment_id))?.marks
-          ?.max,
-      );
+      return numberOf(column?.marks?.max);
     default:
       return undefined;
   }
 }
 
-export function exceeds(entry: MarkPostingEntry, sheet: MarkSheet): boolean {
-  return (
-    !!entry.maxmarksExceed || (numberOf(entry.marks) ?? 0) > (limitOf(entry, sheet) ?? Infinity)
-  );
+export const exceeds = (mark: Mark, sheet: MarkSheet): boolean =>
+  (numberOf(mark.marks) ?? 0) > (limitOf(mark, sheet) ?? Infinity);
+
+/** Skills and attributes have no results. */
+export function resultOf(mark: Mark, sheet: MarkSheet): Result {
+  const { exam, data } = sheet;
+  const { assessmentType, gradeSetDetails, passCriteria } = data.groupBatch;
+  const isSubject = assessmentType === 'SubjectAssessment';
+  if (!hasOneMark(data.groupBatch) || exceeds(mark, sheet)) return null;
+  const marks = numberOf(mark.marks);
+  if (isSubject && exam.scoringType === 'marks') {
+    const needed = numberOf(exam.passCriteria) ?? numberOf(passCriteria);
+    if (marks === undefined || needed === undefined) return null;
+    return marks >= needed ? 'Pass' : 'Fail';
+  }
+  if (mark.grade) {
+    const known = [...(gradeSetDetails?.gradesDetails ?? []), ...gradesOf(sheet)];
+    const grade = known.find(({ name }) => name === mark.grade);
+    return grade ? (isSet(grade.passCriteria) ? 'Pass' : 'Fail') : null;
+  }
+  // Marks that were entered here and reach no grade; stored ones without a grade are not judged.
+  const isJudged = isSubject && exam.scoringType === 'marks_and_grades' && mark.gradeId === null;
+  return isJudged && marks !== undefined && limitOf(mark, sheet) ? 'Fail' : null;
 }
 
-/** What all attributes together are worth. Marks above their maximum don't count. */
+/** What all attributes together are worth. Missing marks count as 0, and so do those above their maximum. */
 export function finalScore(
-  marks: { name?: string; marks?: Numeric }[],
+  { marks }: MarkRow,
   { assessmentAttributeProfile, maximumMarks }: GroupBatch,
 ): number | undefined {
-  const { assessmentAttributes = [], formula } = assessmentAttributeProfile ?? {};
-  const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
-  const counted = marks.flatMap((mark) => {
-    const attribute = assessmentAttributes.find(({ name }) => name === mark.name);
-    const maximum = numberOf(attribute?.maximumMarks);
-    const value = numberOf(mark.marks) ?? 0;
+  const { assessmentAttributes, formula } = assessmentAttributeProfile ?? {};
+  const attributes = (assessmentAttributes ?? []).flatMap((attribute) => {
+    const maximum = numberOf(attribute.maximumMarks);
+    const mark = marks.find(({ column }) => column?.label === attribute.name);
+    const value = numberOf(mark?.marks) ?? 0;
     return maximum ? { value: value > maximum ? 0 : value, maximum } : [];
   });
-  const shares = counted.map(({ value, maximum }) => value / maximum);
-  const all = sum(assessmentAttributes.map((one) => numberOf(one.maximumMarks) ?? 0));
+  const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
+  const shares = attributes.map(({ value, maximum }) => value / maximum);
   const share =
     formula === 'sum'
-      ? sum(counted.map(({ value }) => value)) / all
+      ? sum(attributes.map(({ value }) => value)) / sum(attributes.map(({ maximum }) => maximum))
       : formula === 'average'
         ? sum(shares) / shares.length
         : formula === 'bestof'
@@ -301,84 +240,38 @@ export function finalScore(
 
 // What the teacher does
 
-/** `saved` is the same entry as the school has it. */
-export function enterMark(
-  entry: MarkPostingEntry,
-  typed: string,
-  saved: MarkPostingEntry,
-  sheet: MarkSheet,
-): MarkPostingEntry {
-  const { assessmentType } = sheet.data.groupBatch;
-  const { scoringType } = sheet.exam;
+/** The grade follows from the marks; an activity's is picked. `saved` is the same mark as the school has it. */
+export function enterMark(mark: Mark, typed: string, saved: Mark, sheet: MarkSheet): Mark {
   const marks = numberOf(cleanMark(typed));
-  if (assessmentType === 'ActivityAssessment') return { ...entry, marks: marks ?? null };
-
-  const bare = { ...entry, grade: null, grade_id: null, result: null, maxmarksExceed: false };
-  if (marks === undefined) return { ...bare, marks: null };
-  if (marks === numberOf(saved.marks)) return withSavedMark(entry, saved);
-  const maximum = limitOf(entry, sheet);
-  if (marks > (maximum ?? Infinity)) return { ...bare, marks, maxmarksExceed: true };
-
-  const isSubject = assessmentType === 'SubjectAssessment';
-  if (scoringType !== 'marks_and_grades')
-    return isSubject
-      ? { ...bare, marks, result: resultOfMarks(marks, sheet) }
-      : // Servers know these marks as texts.
-        { ...bare, marks: assessmentType === 'SkillAssessment' ? String(marks) : marks };
-  if (!maximum) return { ...bare, marks };
+  if (sheet.data.groupBatch.assessmentType === 'ActivityAssessment')
+    return { ...mark, marks: marks ?? null };
+  if (marks === numberOf(saved.marks)) return { ...saved, isAbsent: mark.isAbsent };
+  const entered = { ...mark, marks: marks ?? null, grade: null, gradeId: null };
+  const maximum = limitOf(mark, sheet);
+  const isGraded = sheet.exam.scoringType === 'marks_and_grades' && !exceeds(entered, sheet);
+  if (marks === undefined || !maximum || !isGraded) return entered;
   const grade = gradeFor(marks, maximum, gradesOf(sheet));
-  return {
-    ...bare,
-    marks,
-    grade: grade?.name ?? null,
-    grade_id: grade?.id ?? null,
-    result: isSubject ? resultOfGrade(grade) : null,
-  };
+  return { ...entered, grade: grade?.name ?? null, gradeId: grade?.id ?? null };
 }
 
-const withSavedMark = (entry: MarkPostingEntry, saved: MarkPostingEntry): MarkPostingEntry => ({
-  ...entry,
-  marks: saved.marks,
-  grade: saved.grade,
-  grade_id: saved.grade_id,
-  result: saved.result,
-  maxmarksExceed: false,
-});
-
-/** Without a name, the entry has no grade. */
-export function pickGrade(
-  entry: MarkPostingEntry,
-  picked: string | null,
-  sheet: MarkSheet,
-): MarkPostingEntry {
+/** Without a name, the mark has no grade. */
+export function pickGrade(mark: Mark, picked: string | null, sheet: MarkSheet): Mark {
   const grade = gradesOf(sheet).find(({ name }) => name === picked);
-  const isJudged = sheet.data.groupBatch.assessmentType !== 'SkillAssessment';
-  return {
-    ...entry,
-    grade: grade?.name ?? null,
-    grade_id: grade?.id ?? null,
-    result: grade && isJudged ? resultOfGrade(grade) : null,
-  };
+  return { ...mark, grade: grade?.name ?? null, gradeId: grade?.id ?? null };
 }
 
 /** Marks stay, also those of the absent. One that can't be saved gives way: its field is shut from now on. */
-export const markAbsent = (
-  entry: MarkPostingEntry,
-  absent: boolean,
-  saved: MarkPostingEntry,
-): MarkPostingEntry => ({
-  ...(entry.maxmarksExceed ? withSavedMark(entry, saved) : entry),
+export const markAbsent = (mark: Mark, absent: boolean, saved: Mark, sheet: MarkSheet): Mark => ({
+  ...(exceeds(mark, sheet) ? saved : mark),
   isAbsent: absent,
-  is_absent: absent,
 });
 
-export const isUnsaved = (row: MarkRow, saved: MarkRow): boolean =>
-  row.entries.some((entry, at) => {
-    const old = saved.entries[at];
+export const isUnsaved = ({ marks }: MarkRow, saved: MarkRow): boolean =>
+  marks.some((mark, at) => {
+    const old = saved.marks[at];
     return (
-      !!entry.maxmarksExceed ||
-      numberOf(entry.marks) !== numberOf(old.marks) ||
-      (entry.grade || null) !== (old.grade || null) ||
-      !!entry.isAbsent !== !!old.isAbsent
+      numberOf(mark.marks) !== numberOf(old.marks) ||
+      (mark.grade || null) !== (old.grade || null) ||
+      mark.isAbsent !== old.isAbsent
     );
   });

@@ -18,6 +18,7 @@ import { CommonService } from '../../../core/feedback/common.service';
 import { load } from '../../../core/loading/load';
 import { assertSuccessFlag, isSet, Reply } from '../../../core/http/reply';
 import { Submission } from '../../../core/loading/submission';
+import { Id } from '../../../core/models/model';
 import { MoreRows } from '../../../core/lists/more-rows';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
@@ -29,13 +30,14 @@ import { Assessment, AssessmentGroup } from '../exam-groups';
 import { GradebookProvider } from '../gradebook.provider';
 import { AssessmentData } from '../mark-records';
 import {
-  entryAt,
   finalScore,
   isAbsent,
+  markAt,
   MarkRow,
   MarkSheet,
   markText,
   numberOfStudent,
+  resultOf,
   rowsOf,
   sectionsOf,
 } from '../marks';
@@ -70,10 +72,15 @@ export class MarkentryPage {
     'selectedExam',
   );
 
+  private readonly editing = signal(false);
+  /** How the form saves marks: the last ones may still be on their way when it has closed. */
+  private readonly posting = new Submission();
   /** Each time marks may have been saved, the list begins anew: old marks would look like lost ones. */
   private readonly visit = signal(1);
   readonly sheet = load({
-    params: () => this.visit(),
+    params: () => (!this.editing() && this.posting.sending() ? undefined : this.visit()),
+    // After marks were saved it would read as if they were not; the page tells it in place of the list.
+    toast: () => (this.visit() > 1 ? null : undefined),
     stream: () => {
       const { examData, selectedExam } = this.state;
       return this.gradeBookProvider.getStudents(selectedExam.id, examData.examMode).pipe(
@@ -84,11 +91,11 @@ export class MarkentryPage {
   });
   readonly rows = computed(() => {
     const sheet = this.sheet.value();
-    return sheet ? rowsOf(sheet) : [];
+    return sheet ? rowsOf(sheet.data) : [];
   });
   readonly sections = computed(() => {
     const sheet = this.sheet.value();
-    return sheet ? sectionsOf(sheet.data.groupBatch) : [];
+    return sheet ? sectionsOf(sheet.data) : [];
   });
   readonly submissionStatus = linkedSignal(
     () => this.sheet.value()?.data.groupBatch.submissionStatusText,
@@ -99,14 +106,14 @@ export class MarkentryPage {
       !['marks_submitted', 'marks_submitting'].includes(this.submissionStatus() ?? ''),
   );
   readonly submission = new Submission();
-  private editing = false;
-  /** The student whose skills or attributes show. */
-  readonly unfolded = signal<MarkRow | undefined>(undefined);
+  /** The students whose skills or attributes show. */
+  readonly unfolded = signal<readonly Id[]>([]);
 
-  readonly entryAt = entryAt;
   readonly isAbsent = isAbsent;
+  readonly markAt = markAt;
   readonly markText = markText;
   readonly numberOfStudent = numberOfStudent;
+  readonly resultOf = resultOf;
   readonly icons = { chevronDown, chevronForward, documentTextOutline, pencilSharp, sendSharp };
 
   ionViewWillLeave(): void {
@@ -119,21 +126,31 @@ export class MarkentryPage {
     return `markentry.list.${scoringType === 'marks' || scoringType === 'grades' ? scoringType : 'marksandgrades'}`;
   }
 
-  scoreOf({ student }: MarkRow, { data }: MarkSheet): string | undefined {
-    return finalScore(student.assessmentMark ?? [], data.groupBatch)?.toFixed(2);
+  scoreOf(row: MarkRow, { data }: MarkSheet): string | undefined {
+    return finalScore(row, data.groupBatch)?.toFixed(2);
+  }
+
+  toggle({ student: { id } }: MarkRow): void {
+    this.unfolded.update((ids) =>
+      ids.includes(id) ? ids.filter((one) => one !== id) : [...ids, id],
+    );
   }
 
   async edit(): Promise<void> {
     // A second tap would open the marks twice, and the lower ones would overwrite what is saved above.
-    if (this.editing) return;
-    this.editing = true;
+    if (this.editing()) return;
+    this.editing.set(true);
     const modal = await this.modals.create({
       component: MarkpostingPage,
-      componentProps: { sheet: this.sheet.value(), examMode: this.state.examData.examMode },
+      componentProps: {
+        sheet: this.sheet.value(),
+        examMode: this.state.examData.examMode,
+        submission: this.posting,
+      },
     });
     await modal.present();
     await modal.onDidDismiss();
-    this.editing = false;
+    this.editing.set(false);
     this.visit.update((count) => count + 1);
   }
 
