@@ -1,3 +1,4 @@
+import { Page } from '../core/lists/paged-list';
 import { dayjs, isDate } from '../core/dates/dates';
 import { StoredFile } from '../core/files/attachment-field';
 import { Reply } from '../core/http/reply';
@@ -102,6 +103,11 @@ export type AssignmentListReply = Reply & {
   per_page?: number;
   privileges?: AssignmentListPrivileges;
   show_reports?: boolean;
+};
+
+export const pageOf = ({ assignments, per_page = 1 }: AssignmentListReply): Page<Assignment> => {
+  const rows = assignments ?? [];
+  return { rows, isLast: rows.length < per_page };
 };
 
 export type AssignmentReply = Reply & {

@@ -7,16 +7,16 @@ import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { dayjs } from '../core/dates/dates';
 import { RichTextEditorDirective } from '../core/editor/redactor';
+import { Modals } from '../core/feedback/modals';
 import { AttachmentField } from '../core/files/attachment-field';
 import { KeyValuePipe } from '../core/filters/key-value.pipe';
 import { Id } from '../core/models/model';
 import { Texts } from '../core/texts/texts.service';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
-import { Faulty } from '../core/ui/faulty';
 import { DateField } from '../core/ui/date-field';
+import { Faulty } from '../core/ui/faulty';
 import { AttendeesSelectionComponent } from './assignment-create/attendees-selection';
 import { AssignmentSubject } from './records';
 import { choicesOf, inputOf } from './schema-form';
@@ -29,9 +29,9 @@ import { SchemaForm } from './schema-form-state';
 @Component({
   selector: 'schema-fields',
   imports: [
-    Faulty,
     AttachmentField,
     DateField,
+    Faulty,
     IonButton,
     IonCheckbox,
     IonInput,
@@ -44,12 +44,11 @@ import { SchemaForm } from './schema-form-state';
     RichTextEditorDirective,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   templateUrl: './schema-fields.html',
   styleUrl: './schema-fields.css',
 })
 export class SchemaFields {
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly texts = inject(Texts);
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -91,16 +90,11 @@ export class SchemaFields {
 
   protected async openAttendeeSelectionPage(): Promise<void> {
     const form = this.form();
-    const modal = await this.modals.create({
-      component: AttendeesSelectionComponent,
-      componentProps: {
-        subject: this.subject(),
-        selectedAttendees: form.values()['student_ids'],
-      },
+    const ids = await this.modals.ask(AttendeesSelectionComponent, {
+      subject: this.subject(),
+      selectedAttendees: form.values()['student_ids'] as Id[],
     });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<Id[]>();
-    if (data) form.change('student_ids', data);
+    if (ids) form.change('student_ids', ids);
     form.touch('student_ids');
   }
 }

@@ -1,8 +1,8 @@
 import { Component, inject, input, output } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
+import { CommonService } from '../core/feedback/common.service';
+import { Modals } from '../core/feedback/modals';
 import { Submission } from '../core/loading/submission';
 import { Texts } from '../core/texts/texts.service';
 import { DocumentActions, failure } from './document-actions';
@@ -32,13 +32,12 @@ import {
       }
     </ul>
   `,
-  providers: [ModalController],
 })
 export class DocumentList {
   private readonly service = inject(StudentDocService);
   private readonly actions = inject(DocumentActions);
-  private readonly modals = inject(ModalController);
-  private readonly alerts = inject(AlertController);
+  private readonly modals = inject(Modals);
+  private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
   private readonly texts = inject(Texts);
   private readonly deletion = new Submission();
@@ -53,32 +52,21 @@ export class DocumentList {
   protected async openPreview(file: StudentDocument): Promise<void> {
     const { StudentDocumentPreviewPage } =
       await import('./student-document-preview/student-document-preview.page');
-    const modal = await this.modals.create({
-      component: StudentDocumentPreviewPage,
-      componentProps: { file },
-      cssClass: 'file-viewer-modal',
-    });
-    await modal.present();
+    await this.modals.ask(StudentDocumentPreviewPage, { file }, { cssClass: 'file-viewer-modal' });
   }
 
   protected async presentAlert(document: StudentDocument): Promise<void> {
     const name = this.category()?.name ?? document.attachment_name;
-    const alert = await this.alerts.create({
+    const action = await this.common.choose({
       header: this.texts.get('student-document.actions_for', { name }),
-      inputs: [
-        { type: 'radio', value: 'edit', label: this.texts.get('button.edit'), checked: true },
-        { type: 'radio', value: 'delete', label: this.texts.get('button.delete') },
+      options: [
+        { value: 'edit', name: 'button.edit' },
+        { value: 'delete', name: 'button.delete' },
       ],
-      buttons: [
-        { text: this.texts.get('button.cancel'), role: 'cancel' },
-        { text: this.texts.get('button.ok'), role: 'confirm' },
-      ],
+      value: 'edit',
     });
-    await alert.present();
-    const { data, role } = await alert.onDidDismiss<{ values: 'edit' | 'delete' }>();
-    if (role !== 'confirm') return;
-    if (data?.values === 'delete') this.deleteFile(document);
-    else this.editFile(document);
+    if (action === 'delete') this.deleteFile(document);
+    else if (action) this.editFile(document);
   }
 
   private editFile(document: StudentDocument): void {

@@ -32,10 +32,18 @@ export interface StatusReply extends Reply {
   status?: boolean | number;
 }
 
+interface ListMeta {
+  total_count?: number;
+}
+
+/** Of the entries on all pages; only the first page must say how many there are. */
+export const totalOf = (meta: ListMeta | null | undefined, page: number): number | undefined =>
+  Number(meta?.total_count) || (page === 1 ? 0 : undefined);
+
 export interface DocumentListReply extends StatusReply {
   /** What the user may do with documents: "admin" keeps them, others read. */
   role?: string;
-  meta?: { total_count?: number } | null;
+  meta?: ListMeta | null;
   categories?: DocumentCategory[] | null;
 }
 
@@ -44,7 +52,7 @@ export interface CategoryDocumentsReply extends StatusReply {
 }
 
 export interface DocumentSearchReply extends StatusReply {
-  meta?: { total_count?: number } | null;
+  meta?: ListMeta | null;
   documents?: StudentDocument[] | null;
 }
 

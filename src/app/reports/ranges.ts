@@ -1,7 +1,7 @@
 import { computed } from '@angular/core';
 import { dayjs, dayText, isDate } from '../core/dates/dates';
 import { today } from '../core/dates/today';
-import type { DateQuestion } from '../core/ui/date-picker';
+import type { DateQuestion } from '../core/ui/date-question';
 
 /**
  * The first and the last day of figures, in words that the server reads: its own, which it gets back

@@ -7,17 +7,16 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { clipboardOutline, send } from 'ionicons/icons';
 import { defaultIfEmpty, forkJoin, map, Observable, switchMap, tap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
-import { load } from '../../core/loading/load';
 import { listOf } from '../../core/http/reply';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { filesToSend, isArrived } from '../arrived';
 import { AssignmentEditConfig, AssignmentProvider } from '../assignment.provider';
 import { PUBLISH_QUESTION } from '../questions';
@@ -42,9 +41,8 @@ interface PageState {
     IonButton,
     IonContent,
     IonIcon,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
-    RowSkeletons,
     SchemaFields,
     TranslatorPipe,
   ],

@@ -4,15 +4,14 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonList } from '@ionic/angular/ion-list';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { load } from '../../core/loading/load';
+import { Dialog } from '../../core/feedback/modals';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { AssignmentProvider } from '../assignment.provider';
 import { AssignmentSubject } from '../records';
 
@@ -26,13 +25,11 @@ import { AssignmentSubject } from '../records';
     IonContent,
     IonItem,
     IonList,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     PageHeader,
-    RowSkeletons,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   template: `
     <page-header
       closes
@@ -72,10 +69,8 @@ import { AssignmentSubject } from '../records';
           <empty-state [message]="'assignments.no_students' | translator" />
         }
         <more-rows #more [of]="all" />
-      } @else if (students.error()) {
-        <load-failed (retry)="students.reload()" />
       } @else {
-        <row-skeletons />
+        <load-end [of]="students" />
       }
     </ion-content>
   `,
@@ -101,7 +96,7 @@ import { AssignmentSubject } from '../records';
 })
 export class AttendeesSelectionComponent {
   private readonly service = inject(AssignmentProvider);
-  private readonly modals = inject(ModalController);
+  readonly dialog = new Dialog<Id[]>();
 
   readonly subject = input.required<AssignmentSubject>();
   readonly selectedAttendees = input<Id[]>([]);
@@ -116,7 +111,7 @@ export class AttendeesSelectionComponent {
     () => !!this.students.value()?.every(({ id }) => this.selected().has(id)),
   );
 
-  readonly dismiss = () => void this.modals.dismiss();
+  readonly dismiss = () => this.dialog.close();
 
   onSelect(id: Id, isSelected: boolean): void {
     this.selected.update((selected) => {
@@ -135,6 +130,6 @@ export class AttendeesSelectionComponent {
   /** In the order of the list; who has left the subject is left out. */
   returnSelection(): void {
     const ids = this.students.value()!.map(({ id }) => id);
-    void this.modals.dismiss(ids.filter((id) => this.selected().has(id)));
+    this.dialog.close(ids.filter((id) => this.selected().has(id)));
   }
 }

@@ -7,26 +7,24 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonPopover } from '@ionic/angular/ion-popover';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ellipsisVertical, send } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
+import { CommentsSectionComponent } from '../../comments/comments-section';
 import { CommonService } from '../../core/feedback/common.service';
-import { load } from '../../core/loading/load';
 import { assertSuccess, Reply } from '../../core/http/reply';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
 import { UserService } from '../../core/user/user.service';
-import { CommentsSectionComponent } from '../../comments/comments-section';
 import { AssignmentProvider } from '../assignment.provider';
 import { overdue } from '../overdue';
 import { COMPLETE_QUESTION, DELETE_QUESTION, PUBLISH_QUESTION } from '../questions';
@@ -54,12 +52,10 @@ type Tab = 'overview' | 'responses' | 'all_attendees';
     IonItem,
     IonList,
     IonPopover,
-    IonSegment,
-    IonSegmentButton,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
-    RowSkeletons,
+    PageTabs,
     TranslatorPipe,
   ],
   templateUrl: './assignment-details.page.html',
@@ -116,10 +112,13 @@ export class AssignmentDetailsPage {
     const { is_online, enable_submission } = this.assignment() ?? {};
     return is_online !== false && enable_submission !== false;
   });
-  readonly tabs = computed((): Tab[] =>
-    this.isAnsweredHere()
-      ? ['overview', 'responses', 'all_attendees']
-      : ['overview', 'all_attendees'],
+  readonly tabs = computed(() =>
+    tabsOf<Tab>(
+      'assignments.assignment_details',
+      'overview',
+      ...(this.isAnsweredHere() ? (['responses'] as const) : []),
+      'all_attendees',
+    ),
   );
   readonly canAttend = computed(
     () =>
@@ -136,12 +135,6 @@ export class AssignmentDetailsPage {
     if (this.record.isLoading()) return;
     this.record.reload();
     this.answers()?.responses.reload();
-  }
-
-  showTab(tab: Tab): void {
-    if (tab === this.tab()) return;
-    this.tab.set(tab);
-    this.record.reload();
   }
 
   /** To the list that lies below, as it was left. */

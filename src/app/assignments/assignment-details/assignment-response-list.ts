@@ -4,29 +4,20 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { chevronForward } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
-import { load } from '../../core/loading/load';
 import { listOf } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { AssignmentProvider } from '../assignment.provider';
 import { AssignmentAnswer } from '../records';
 
 /** The answers to an assignment; a tap leads to one. */
 @Component({
   selector: 'assignment-response-list',
-  imports: [
-    CustomDateFormatPipe,
-    EmptyState,
-    IonIcon,
-    LoadFailed,
-    MoreRows,
-    RowSkeletons,
-    TranslatorPipe,
-  ],
+  imports: [CustomDateFormatPipe, EmptyState, IonIcon, LoadEnd, MoreRows, TranslatorPipe],
   template: `
     @if (responses.value(); as all) {
       @if (all.length) {
@@ -50,10 +41,8 @@ import { AssignmentAnswer } from '../records';
         <empty-state [message]="'assignments.assignment_details.empty_response' | translator" />
       }
       <more-rows #more [of]="all" />
-    } @else if (responses.error()) {
-      <load-failed (retry)="responses.reload()" />
     } @else {
-      <row-skeletons />
+      <load-end [of]="responses" />
     }
   `,
   styleUrl: './people.css',

@@ -91,7 +91,7 @@ export class AssignmentLogsPage {
     },
     {
       // More may have happened meanwhile.
-      endsAfter: () => false,
+      endless: true,
       forbidden: 'stay',
       toast: 'assignment_logs.could_not_load_the_assignment_logs',
     },

@@ -1,12 +1,11 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { SyncStore } from '../../core/store/sync-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
+import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
 import { FilterButton, FilterQuestion } from '../filters/filter-button';
 import { AssignmentFilters } from '../records';
 import { AssignmentReportsGraphviewComponent } from './assignment-reports-graphview';
@@ -21,10 +20,9 @@ import { queryOf, Tab, TABS } from './statistics';
     AssignmentReportsOverviewComponent,
     FilterButton,
     IonContent,
-    IonSegment,
-    IonSegmentButton,
     IonToolbar,
     PageHeader,
+    PageTabs,
     TranslatorPipe,
   ],
   template: `
@@ -36,13 +34,7 @@ import { queryOf, Tab, TABS } from './statistics';
         (choose)="filterData($event)"
       />
       <ion-toolbar>
-        <ion-segment [value]="tab()" (ionChange)="tab.set($any($event.detail.value))">
-          @for (one of tabs; track one) {
-            <ion-segment-button [value]="one">
-              {{ 'assignment_reports.' + one | translator }}
-            </ion-segment-button>
-          }
-        </ion-segment>
+        <page-tabs [tabs]="tabs" [(tab)]="tab" />
       </ion-toolbar>
     </page-header>
     <ion-content class="ion-padding">
@@ -55,7 +47,7 @@ import { queryOf, Tab, TABS } from './statistics';
   `,
 })
 export class AssignmentReportsPage {
-  readonly tabs = TABS;
+  readonly tabs = tabsOf('assignment_reports', ...TABS);
   readonly tab = signal<Tab>('overview');
   /** Each tab has its own. */
   readonly filters = signal<Partial<Record<Tab, AssignmentFilters>>>({});

@@ -4,19 +4,20 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map, Observable, of, switchMap, tap } from 'rxjs';
-import { load } from '../../core/loading/load';
 import { Refusal } from '../../core/http/reply';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
+import { LoadFailed } from '../../core/loading/load-failed';
+import { SendButton } from '../../core/loading/send-button';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { SendButton } from '../../core/loading/send-button';
-import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
 import { filesToSend } from '../arrived';
+import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
 import { AnswerSaved, AssignmentProvider, EditConfig } from '../assignment.provider';
 import { SchemaFields } from '../schema-fields';
 import { Values } from '../schema-form';
@@ -38,6 +39,7 @@ interface PageState {
     HideIfLumoraEnabled,
     IonButton,
     IonContent,
+    LoadEnd,
     LoadFailed,
     PageHeader,
     RowSkeletons,

@@ -8,16 +8,17 @@ import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { map } from 'rxjs';
-import { load } from '../../core/loading/load';
+import { Dialog } from '../../core/feedback/modals';
 import { listOf } from '../../core/http/reply';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
+import { LoadFailed } from '../../core/loading/load-failed';
 import { Id } from '../../core/models/model';
 import { BatchProvider } from '../../core/school/batch.provider';
 import { SyncStore } from '../../core/store/sync-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { AssignmentSubject } from '../records';
 
@@ -48,11 +49,11 @@ const KEY = 'assignments_filter_subject_filter_data_2';
     IonRadioGroup,
     IonSelect,
     IonSelectOption,
+    LoadEnd,
     LoadFailed,
     RowSkeletons,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   templateUrl: './batch-subject-select-modal.page.html',
   styles: `
     ion-footer {
@@ -67,7 +68,7 @@ const KEY = 'assignments_filter_subject_filter_data_2';
   `,
 })
 export class BatchSubjectSelectModalPage {
-  readonly modals = inject(ModalController);
+  readonly dialog = new Dialog<AssignmentSubject>();
   private readonly batchProvider = inject(BatchProvider);
   private readonly store = inject(SyncStore);
   private restored = this.restoreSelection();
@@ -101,7 +102,7 @@ export class BatchSubjectSelectModalPage {
   dismissWithData(): void {
     const pick = { selectedBatch: this.batch(), selectedSubjects: this.subject() };
     if (pick.selectedBatch) this.store.setItem(KEY, JSON.stringify(pick));
-    void this.modals.dismiss(this.subject());
+    this.dialog.close(this.subject());
   }
 
   private restoreSelection(): Pick | undefined {

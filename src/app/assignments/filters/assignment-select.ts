@@ -2,14 +2,14 @@ import { Component, effect, inject, input, model, untracked } from '@angular/cor
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { map, tap } from 'rxjs';
-import { assertSuccess, listOf } from '../../core/http/reply';
+import { map } from 'rxjs';
+import { assertSuccess } from '../../core/http/reply';
 import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AssignmentProvider } from '../assignment.provider';
-import { Assignment } from '../records';
+import { Assignment, pageOf } from '../records';
 
 /** Chooses one assignment of the given subjects, or all. */
 @Component({
@@ -44,15 +44,12 @@ export class AssignmentSelectComponent {
   readonly selection = model.required<Id[] | null>();
   readonly ALL = -1;
 
-  private perPage = 1;
   readonly assignments = new PagedList<Assignment>(
     (page) =>
-      this.service.getAssignments(page, 'all', { subject_id: this.subjectIds() }).pipe(
-        map(assertSuccess),
-        tap(({ per_page = 1 }) => (this.perPage = per_page)),
-        map(listOf('assignments')),
-      ),
-    { endsAfter: (newest) => newest.length < this.perPage, forbidden: 'stay' },
+      this.service
+        .getAssignments(page, 'all', { subject_id: this.subjectIds() })
+        .pipe(map(assertSuccess), map(pageOf)),
+    { forbidden: 'stay' },
   );
 
   constructor() {

@@ -1,8 +1,8 @@
 import { Component, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { funnel, funnelOutline } from 'ionicons/icons';
+import { Modals } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AssignmentFilters } from '../records';
 import { Section } from './choices';
@@ -20,7 +20,6 @@ export interface FilterQuestion {
 @Component({
   selector: 'filter-button',
   imports: [IonButton, IonIcon, TranslatorPipe],
-  providers: [ModalController],
   template: `
     <ion-button
       [attr.aria-label]="'filter.title' | translator"
@@ -37,7 +36,7 @@ export interface FilterQuestion {
   `,
 })
 export class FilterButton {
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   readonly question = input.required<FilterQuestion>();
   /** In force now. */
   readonly filters = input.required<AssignmentFilters | undefined>();
@@ -47,10 +46,7 @@ export class FilterButton {
   readonly funnelOutline = funnelOutline;
 
   async openFilter(): Promise<void> {
-    const componentProps = { ...this.question() };
-    const modal = await this.modals.create({ component: FilterPage, componentProps });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<{ filters: AssignmentFilters } | 'clear'>();
-    if (data) this.choose.emit(data === 'clear' ? undefined : data.filters);
+    const answer = await this.modals.ask(FilterPage, this.question());
+    if (answer) this.choose.emit(answer === 'clear' ? undefined : answer.filters);
   }
 }

@@ -2,13 +2,14 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { dayText } from '../../core/dates/dates';
 import { today } from '../../core/dates/today';
+import { Dialog } from '../../core/feedback/modals';
 import { Id } from '../../core/models/model';
 import { SyncStore } from '../../core/store/sync-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { FilterFrame } from '../../core/ui/filter-frame';
+import { AssignmentFilters } from '../records';
 import { AssignmentSelectComponent } from './assignment-select';
 import { BatchSubjectSelectComponent } from './batch-subject-select';
 import {
@@ -43,12 +44,11 @@ import { SubjectSelectComponent } from './subject-select';
     SubjectSelectComponent,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   templateUrl: './filter.page.html',
   styleUrl: './filter.page.css',
 })
 export class FilterPage {
-  private readonly modals = inject(ModalController);
+  readonly dialog = new Dialog<{ filters?: AssignmentFilters } | 'clear'>();
   private readonly store = inject(SyncStore);
 
   readonly key = input.required<string>();
@@ -110,7 +110,7 @@ export class FilterPage {
       ),
     );
     this.saveSelection();
-    void this.modals.dismiss('clear');
+    this.dialog.close('clear');
   }
 
   private restoreSelection(): Partial<Choices> {

@@ -5,24 +5,22 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonItemDivider } from '@ionic/angular/ion-item-divider';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { peopleOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
-import { load } from '../../core/loading/load';
 import { assertSuccess } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Batch, BatchAttendance, BatchAttendanceDate } from '../../core/school/batch';
 import { BatchProvider } from '../../core/school/batch.provider';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { PageTabs } from '../../core/ui/page-tabs';
 import { SessionGuard } from '../../core/user/session-guard';
 import { AttendanceRegisterType } from '../attendance';
 import { ReportStudentsListState, SubjectsListState } from '../page-states';
@@ -44,14 +42,12 @@ type Tab = 'overviews' | 'daily';
     IonItemDivider,
     IonLabel,
     IonList,
-    IonSegment,
-    IonSegmentButton,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     PageHeader,
+    PageTabs,
     RegisterLine,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './attendance-report.page.html',
@@ -63,8 +59,8 @@ export class AttendanceReportPage {
   readonly batch = pageState<{ batch: Batch }>('batch').batch;
 
   readonly tabs = [
-    { type: 'overviews', label: 'attendance_report.overviews' },
-    { type: 'daily', label: 'attendance_report.attendance' },
+    { tab: 'overviews', name: 'attendance_report.overviews' },
+    { tab: 'daily', name: 'attendance_report.attendance' },
   ] as const;
   readonly type = signal<Tab>('overviews');
 

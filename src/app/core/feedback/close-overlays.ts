@@ -1,5 +1,6 @@
 /** Messages stay: they may tell why the page changes. */
-const OPENED_BY_PAGES = 'ion-modal, ion-popover, ion-action-sheet, ion-alert.question';
+const OPENED_BY_PAGES =
+  'ion-modal, ion-popover, ion-action-sheet, ion-alert.question, ion-alert.select-alert';
 
 /** Closes what the page has opened above itself, without an answer. It happens by itself when another page opens. */
 export async function closeOverlays(): Promise<void> {

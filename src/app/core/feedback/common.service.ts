@@ -1,5 +1,5 @@
 import { inject, injectAsync, Service } from '@angular/core';
-import type { ToastOptions } from '@ionic/core/components';
+import type { AlertOptions, ToastOptions } from '@ionic/core/components';
 import { defer, finalize, MonoTypeOperatorFunction } from 'rxjs';
 import { Texts } from '../texts/texts.service';
 
@@ -10,6 +10,21 @@ interface Question {
   message: string;
   confirm: string;
   cancel: string;
+}
+
+/** What was ticked in an alert. */
+interface Answers {
+  values?: unknown;
+}
+
+interface Choice<Value> {
+  /** A text, or its key; so are the names of the options and the words on the buttons. */
+  header: string;
+  options: readonly { value: Value; name: string }[];
+  /** What is chosen so far. */
+  value?: Value;
+  confirm?: string;
+  cancel?: string;
 }
 
 /** How every screen talks back to the user: toasts, alerts and one loader for all that is under way. */
@@ -66,7 +81,7 @@ export class CommonService {
     const alert = await (
       await this.alerts()
     ).create({
-      header: this.texts.get(keyOf('errors', text), null, text),
+      header: this.texts.get(keyOf('errors', text), null, this.texts.get(text)),
       message: [message, ...(reasons ?? []).map((reason) => `• ${reason}`)].join('\n').trim(),
       buttons: [this.texts.get('alert.btn_ok', null, 'OK')],
     });
@@ -83,23 +98,53 @@ export class CommonService {
 
   /** Tells which of two buttons was tapped: nothing for a tap beside them, or the phone's way back. */
   async ask(question: Question): Promise<'confirm' | 'cancel' | undefined> {
-    if (this.asking) return undefined;
+    const { role } = await this.present({
+      header: this.texts.get(question.header),
+      message: this.texts.get(question.message),
+      buttons: [
+        { text: this.texts.get(question.confirm), role: 'confirm' },
+        { text: this.texts.get(question.cancel), role: 'cancel' },
+      ],
+    });
+    return role === 'confirm' || role === 'cancel' ? role : undefined;
+  }
+
+  /**
+   * Lets the user choose one of a few options:
+   * `const code = await this.common.choose({ header: 'dialog.select_language', options, value: current })`.
+   * Who cancels, leaves the page or picks none answers nothing, and so does a second tap.
+   */
+  async choose<Value>({
+    header,
+    options,
+    value: chosen,
+    confirm = 'button.ok',
+    cancel = 'button.cancel',
+  }: Choice<Value>): Promise<Value | undefined> {
+    const { role, data } = await this.present({
+      header: this.texts.get(header),
+      inputs: options.map(({ value, name }) => ({
+        type: 'radio',
+        label: this.texts.get(name),
+        value,
+        checked: value === chosen,
+      })),
+      buttons: [
+        { text: this.texts.get(cancel), role: 'cancel' },
+        { text: this.texts.get(confirm), role: 'confirm' },
+      ],
+    });
+    return role === 'confirm' ? (data?.values as Value | undefined) : undefined;
+  }
+
+  /** One question at a time, which closes when another page opens. */
+  private async present(question: AlertOptions): Promise<{ role?: string; data?: Answers }> {
+    if (this.asking) return {};
     this.asking = true;
     try {
-      const alert = await (
-        await this.alerts()
-      ).create({
-        cssClass: 'question',
-        header: this.texts.get(question.header),
-        message: this.texts.get(question.message),
-        buttons: [
-          { text: this.texts.get(question.confirm), role: 'confirm' },
-          { text: this.texts.get(question.cancel), role: 'cancel' },
-        ],
-      });
+      const alert = await (await this.alerts()).create({ cssClass: 'question', ...question });
       await alert.present();
-      const { role } = await alert.onDidDismiss();
-      return role === 'confirm' || role === 'cancel' ? role : undefined;
+      return await alert.onDidDismiss<Answers>();
     } finally {
       this.asking = false;
     }

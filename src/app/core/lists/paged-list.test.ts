@@ -3,7 +3,7 @@ import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { Failures } from '../loading/failures.service';
-import { PagedList } from './paged-list';
+import { Page, PagedList } from './paged-list';
 
 describe('PagedList', () => {
   interface Leave {
@@ -12,15 +12,16 @@ describe('PagedList', () => {
     days?: number;
   }
   type Row = string | Leave;
-  let requests: { page: number; reply: Subject<Row[]> }[];
+  let requests: { page: number; reply: Subject<Row[] | Page<Row>> }[];
   const show = vi.fn();
   const mention = vi.fn();
   const load = (page: number) => {
-    const reply = new Subject<Row[]>();
+    const reply = new Subject<Row[] | Page<Row>>();
     requests.push({ page, reply });
     return reply;
   };
   const answer = (...rows: Row[]) => requests.at(-1)!.reply.next(rows);
+  const answerPage = (page: Page<Row>) => requests.at(-1)!.reply.next(page);
   const fail = (status = 0) => requests.at(-1)!.reply.error(new HttpErrorResponse({ status }));
   const pages = () => requests.map(({ page }) => page);
 
@@ -85,7 +86,7 @@ describe('PagedList', () => {
   });
 
   it('leaves its rows alone when a list that never ends brings nothing new', () => {
-    const list = create({ endsAfter: () => false });
+    const list = create({ endless: true });
     answer({ id: 1 });
     const rows = list.rows();
     list.loadMore();
@@ -94,7 +95,7 @@ describe('PagedList', () => {
   });
 
   it('looks for more where a list that never ends was empty', () => {
-    const list = create({ endsAfter: () => false });
+    const list = create({ endless: true });
     answer({ id: 1 });
     list.loadMore();
     answer();
@@ -186,16 +187,25 @@ describe('PagedList', () => {
   });
 
   it('can end with the page that the server calls the last', () => {
-    const list = create({ endsAfter: (_, page) => page === 2 });
-    answer('a');
+    const list = create();
+    answerPage({ rows: ['a'], isLast: false });
     expect(list.ended()).toBe(false);
     list.loadMore();
-    answer('b');
+    answerPage({ rows: ['b'], isLast: true });
+    expect(list.ended()).toBe(true);
+  });
+
+  it('can end with as many rows as the server has in all', () => {
+    const list = create();
+    answerPage({ rows: ['a'], total: 2 });
+    expect(list.ended()).toBe(false);
+    list.loadMore();
+    answerPage({ rows: ['b'], total: 2 });
     expect(list.ended()).toBe(true);
   });
 
   it('can go on for ever, and be empty all the same', () => {
-    const list = create({ endsAfter: () => false });
+    const list = create({ endless: true });
     answer();
     expect([list.empty(), list.ended()]).toEqual([true, false]);
     list.loadMore();
@@ -227,8 +237,8 @@ describe('PagedList', () => {
   });
 
   it('hands thousands of rows to the page bit by bit, and then asks for more', () => {
-    const list = create({ endsAfter: () => true });
-    answer(...Array.from({ length: 100 }, (_, id) => ({ id })));
+    const list = create();
+    answerPage({ rows: Array.from({ length: 100 }, (_, id) => ({ id })), isLast: true });
     expect([list.rows().length, list.ended()]).toEqual([30, false]);
     for (let i = 0; i < 3; i++) list.loadMore();
     expect([list.rows().length, list.ended(), pages()]).toEqual([100, true, [1]]);

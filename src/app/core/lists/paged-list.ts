@@ -9,13 +9,21 @@ const MOST_AT_ONCE = 10;
 interface Options<Row> extends FailureRules {
   /** What tells a row from the others: its `id`, or all that it holds, unless you say otherwise. */
   idOf?: (row: Row) => string | number | undefined;
-  /**
-   * Tells whether a page was the last one; by default, that is the first one that brings nothing new.
-   * A list that never ends (`() => false`) asks for more whenever the user comes back to its end.
-   * `all` are the rows of all pages until then.
-   */
-  endsAfter?: (newest: Row[], page: number, all: Row[]) => boolean;
+  /** Asks for more whenever the user comes back to its end: the newest rows may stand there. */
+  endless?: boolean;
 }
+
+/** A page for which the server tells whether more follow. Without that, the first one that brings nothing new is the last. */
+export interface Page<Row> {
+  rows: Row[];
+  isLast?: boolean;
+  /** How many rows all pages have. */
+  total?: number;
+}
+
+/** For servers that count their pages, and say nothing of it where there is only one. */
+export const isLastPage = (page: number, count?: number): boolean | undefined =>
+  count ? page >= count : page === 1 || undefined;
 
 /**
  * A list that the server hands out in pages, counted from 1. A page counts when it has arrived; one
@@ -52,7 +60,7 @@ export class PagedList<Row> {
   readonly outdated = this.renewalFailed.asReadonly();
 
   constructor(
-    private readonly load: (page: number) => Observable<Row[]>,
+    private readonly load: (page: number) => Observable<Row[] | Page<Row>>,
     private readonly options: Options<Row> = {},
   ) {
     inject(DestroyRef).onDestroy(() => this.request?.unsubscribe());
@@ -146,7 +154,12 @@ export class PagedList<Row> {
     });
   }
 
-  private take(newest: Row[], page: number): void {
+  private take(reply: Row[] | Page<Row>, page: number): void {
+    const {
+      rows: newest,
+      isLast,
+      total,
+    }: Page<Row> = Array.isArray(reply) ? { rows: reply } : reply;
     const rows = page === 1 ? [] : this.loaded();
     // A record that was added meanwhile moves the others on: the last of one page comes again with the next.
     const known = new Set(rows.map((row) => this.idOf(row)));
@@ -157,8 +170,8 @@ export class PagedList<Row> {
     // What comes to a list that never ends comes to the page that was empty.
     if (page === 1 || newest.length) this.lastPage = page;
     this.movedUp = false;
-    const ended = this.options.endsAfter?.(newest, page, this.loaded()) ?? !goesOn;
-    this.state.set(ended ? 'ended' : 'idle');
+    const isWhole = total === undefined ? !goesOn : this.loaded().length >= total;
+    this.state.set(!this.options.endless && (isLast ?? isWhole) ? 'ended' : 'idle');
   }
 
   /** As a text: one reply may have a number where another has its digits. */

@@ -23,9 +23,9 @@ export interface Loaded<Value> {
  * A value from the server that belongs to a choice. A new choice drops the old value and its late
  * reply at once, and so does leaving the page for good. `reload()` keeps the value that stands until
  * the new one is there, and when it fails. Call it where a page's fields are made, and show it with
- * `@if (album.value(); as album) { … } @else if (album.error()) { <load-failed (retry)="album.reload()" /> }`
+ * `@if (album.value(); as album) { … } @else { <load-end [of]="album" /> }`
  * Where the user has changed something, a toast about the reload would look like his own failure:
- * `toast: null` and `@if (album.outdated()) { <renewal-failed (retry)="album.reload()" /> }`
+ * `toast: null` and `<renewal-failed [of]="album" />`.
  */
 export function load<Value, Params = true>(options: Options<Value, Params>): Loaded<Value> {
   const failures = inject(Failures);

@@ -1,4 +1,4 @@
-import { booleanAttribute, Directive, inject, injectAsync, input } from '@angular/core';
+import { booleanAttribute, Directive, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
@@ -7,7 +7,6 @@ import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { HomeTab } from '../user/home-tab';
 import { Language } from './language';
-import { Texts } from './texts.service';
 
 /** Pages for choosing a school: a signed-in user may be on his way to another one. */
 const BETWEEN_SCHOOLS = ['/school-login', '/schools-list', '/walkthrough'];
@@ -18,11 +17,7 @@ export class SwitchLanguage {
   private readonly language = inject(Language);
   private readonly school = inject(SchoolService);
   private readonly store = inject(PersistentStore);
-  private readonly texts = inject(Texts);
   private readonly common = inject(CommonService);
-  private readonly alerts = injectAsync(() =>
-    import('@ionic/angular/alert-controller').then((m) => m.AlertController),
-  );
   private readonly homeTab = inject(HomeTab);
   private readonly router = inject(Router);
   private opening = false;
@@ -60,27 +55,12 @@ export class SwitchLanguage {
   }
 
   private async offer(locales: Locale[], isLeft: () => boolean): Promise<void> {
-    const current = this.language.currentLangLocale();
-    const alerts = await this.alerts();
-    const alert = await alerts.create({
-      cssClass: 'question',
-      header: this.texts.get('dialog.select_language'),
-      inputs: locales.map(({ name, code }) => ({
-        type: 'radio',
-        label: name,
-        value: code,
-        checked: code === current,
-      })),
-      buttons: [
-        { text: this.texts.get('button.cancel'), role: 'cancel' },
-        { text: this.texts.get('button.ok'), handler: (code?: string) => void this.choose(code) },
-      ],
+    if (isLeft()) return;
+    const code = await this.common.choose({
+      header: 'dialog.select_language',
+      options: locales.map(({ name, code }) => ({ value: code, name })),
+      value: this.language.currentLangLocale(),
     });
-    if (isLeft()) alert.remove();
-    else await alert.present();
-  }
-
-  private async choose(code?: string): Promise<void> {
     if (!code) return;
     this.school.setSchool('user_preferred_locale', code);
     await this.language.apply();

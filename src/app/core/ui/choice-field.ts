@@ -1,59 +1,90 @@
-import { Component, input, model } from '@angular/core';
+import { Component, computed, input, model, output } from '@angular/core';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { Loaded } from '../loading/load';
+import { RenewalFailed } from '../loading/renewal-failed';
 import { Id } from '../models/model';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { Faulty } from './faulty';
-import { LoadFailed } from '../loading/load-failed';
 
-const LONGEST_NAME = 45;
+export interface Option {
+  id: Id;
+  name?: string | null;
+}
 
 /**
- * A choice from a list that came from the server. Where that could not be loaded, it offers to try again:
- * `<choice-field label="filter.batch" [list]="batches" [options]="batches.value()" [(value)]="batch" />`
+ * A choice from a list that came from the server. Where that could not be loaded, it offers to try
+ * again: `<choice-field label="filter.batch" [list]="batches" [(value)]="batch" />`. Options that are
+ * made from the list, or need none, come in by `[options]`. Label and messages are texts, or keys.
+ * The class `mandatory` adds a star, `certain` tints it.
  */
 @Component({
   selector: 'choice-field',
-  imports: [Faulty, IonSelect, IonSelectOption, LoadFailed, TranslatorPipe],
+  imports: [Faulty, IonSelect, IonSelectOption, RenewalFailed, TranslatorPipe],
   template: `
     @if (list()?.error()) {
-      <load-failed (retry)="list()?.reload()" />
+      <p>{{ label() | translator }}</p>
+      <renewal-failed text="common.load_failed" (retry)="list()?.reload()" />
     } @else {
       <ion-select
         labelPlacement="stacked"
         interface="popover"
         [interfaceOptions]="{ size: 'cover' }"
-        [label]="label() | translator"
-        [placeholder]="'filter.select' | translator"
-        [disabled]="!!list() && !list()?.value()"
+        [placeholder]="(list()?.isLoading() ? 'loader.loading' : 'filter.select') | translator"
+        [disabled]="disabled() || !shown()"
+        [compareWith]="isSame"
         [value]="value()"
-        [faulty]="!!error()"
-        [errorText]="error() ? (error()! | translator) : undefined"
+        [faulty]="!!errorText()"
+        [errorText]="errorText() && (errorText()! | translator)"
+        [helperText]="shown()?.length === 0 ? (emptyText() | translator) : undefined"
         (ionChange)="value.set($event.detail.value)"
+        (ionDismiss)="touch.emit()"
       >
-        @for (option of options(); track option.id) {
-          <ion-select-option [value]="option.id">{{ shorten(option.name) }}</ion-select-option>
+        <span slot="label">{{ label() | translator }}</span>
+        @if (noChoice(); as name) {
+          <ion-select-option [value]="undefined">{{ name | translator }}</ion-select-option>
+        }
+        @for (option of shown(); track option.id) {
+          <ion-select-option [value]="option.id">{{ option.name }}</ion-select-option>
         }
       </ion-select>
     }
   `,
   styles: `
+    :host {
+      display: block;
+    }
     ion-select::part(text) {
       white-space: normal;
+    }
+    :host(.mandatory) :is(p, [slot='label'])::after {
+      content: '\\a0*';
+      color: var(--ion-color-danger);
+    }
+    :host(.certain) ion-select {
+      --background: var(--tint);
     }
   `,
 })
 export class ChoiceField {
-  /** Key of its name. */
   readonly label = input.required<string>();
-  readonly options = input<{ id: Id; name: string }[]>();
-  readonly value = model<Id>();
-  /** Key of what is wrong with the choice. */
-  readonly error = input<string>();
   /** Where the options come from. */
   readonly list = input<Loaded<unknown>>();
+  readonly options = input<readonly Option[]>();
+  readonly value = model<Id>();
+  readonly disabled = input(false);
+  /** Offers to choose none, by this name. */
+  readonly noChoice = input<string>();
+  /** Said of a list without entries. */
+  readonly emptyText = input('');
+  /** What is wrong with the choice. */
+  readonly errorText = input<string>();
+  /** The user has seen the options, and chosen or not. */
+  readonly touch = output();
 
-  readonly shorten = (name: string) =>
-    name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME)}…` : name;
+  protected readonly shown = computed(
+    () => this.options() ?? (this.list()?.value() as readonly Option[] | undefined),
+  );
+  /** One reply may have a number where another has its digits. */
+  protected readonly isSame = (one?: Id, other?: Id) => String(one ?? '') === String(other ?? '');
 }

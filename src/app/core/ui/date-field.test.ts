@@ -2,7 +2,8 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { form, FormField, required } from '@angular/forms/signals';
 import { DateField } from './date-field';
-import { DatePicker, DateQuestion } from './date-picker';
+import { DatePicker } from './date-picker';
+import type { DateQuestion } from './date-question';
 
 @Component({
   imports: [DateField, FormField],

@@ -14,7 +14,8 @@ import { calendarOutline, timeOutline } from 'ionicons/icons';
 import { dayjs } from '../dates/dates';
 import { Language } from '../texts/language';
 import { TranslatorPipe } from '../texts/translator.pipe';
-import { DateKind, DatePicker, DateQuestion } from './date-picker';
+import { DatePicker } from './date-picker';
+import type { DateKind, DateQuestion } from './date-question';
 
 const PATTERNS: Record<DateKind, string> = {
   date: 'DD MMM YYYY',

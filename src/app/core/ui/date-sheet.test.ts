@@ -1,4 +1,4 @@
-import type { DateQuestion } from './date-picker';
+import type { DateQuestion } from './date-question';
 import { answerOf, limitsOf, presetOf } from './date-sheet';
 
 const now = '2026-12-23T14:05';

@@ -5,34 +5,31 @@ import {
   inject,
   input,
   linkedSignal,
-  Service,
   signal,
 } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonDatetime } from '@ionic/angular/ion-datetime';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import 'cally';
 import { chevronBack, chevronForward } from 'ionicons/icons';
 import { dayjs, dayText } from '../dates/dates';
 import { today } from '../dates/today';
+import { Dialog } from '../feedback/modals';
 import { Language } from '../texts/language';
-import { Texts } from '../texts/texts.service';
 import { TranslatorPipe } from '../texts/translator.pipe';
-import type { DateQuestion } from './date-picker';
+import type { DateQuestion } from './date-question';
 
 /** The calendar and the clock of `DatePicker`. */
 @Component({
   selector: 'date-sheet',
   imports: [IonButton, IonDatetime, IonIcon, NgTemplateOutlet, TranslatorPipe],
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
-  providers: [ModalController],
   templateUrl: './date-sheet.html',
   styleUrl: './date-sheet.css',
 })
 export class DateSheet {
-  private readonly modals = inject(ModalController);
+  readonly dialog = new Dialog<string>();
   private readonly language = inject(Language).currentLangLocale;
 
   readonly question = input.required<DateQuestion>();
@@ -69,27 +66,7 @@ export class DateSheet {
   chooseDays(days: string): void {
     this.firstDay.set('');
     this.days.set(days);
-    if (!this.confirm()) this.close(days);
-  }
-
-  close(answer?: string): void {
-    void this.modals.dismiss(answer);
-  }
-}
-
-/** The kit's controller is known to components alone. */
-@Service()
-export class DateSheets extends ModalController {
-  private readonly texts = inject(Texts);
-
-  async ask(question: DateQuestion): Promise<string | undefined> {
-    const sheet = await this.create({
-      component: DateSheet,
-      componentProps: { question },
-      htmlAttributes: { 'aria-label': this.texts.get(question.title || 'calendar.date') },
-    });
-    await sheet.present();
-    return (await sheet.onDidDismiss<string>()).data;
+    if (!this.confirm()) this.dialog.close(days);
   }
 }
 

@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -7,13 +7,13 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { close } from 'ionicons/icons';
+import { Dialog } from '../feedback/modals';
 import { TranslatorPipe } from '../texts/translator.pipe';
 
 /**
  * The bars of a modal that narrows a list or a report; its fields stand inside:
- * `<filter-frame [result]="filter()" (clear)="clear()">…</filter-frame>`
+ * `<filter-frame (apply)="dialog.close(filter())" (clear)="clear()">…</filter-frame>`
  */
 @Component({
   selector: 'filter-frame',
@@ -28,12 +28,11 @@ import { TranslatorPipe } from '../texts/translator.pipe';
     IonToolbar,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   template: `
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start">
-          <ion-button [attr.aria-label]="'common.close' | translator" (click)="modals.dismiss()">
+          <ion-button [attr.aria-label]="'common.close' | translator" (click)="dialog.close()">
             <ion-icon slot="icon-only" [icon]="closeIcon" />
           </ion-button>
         </ion-buttons>
@@ -47,7 +46,7 @@ import { TranslatorPipe } from '../texts/translator.pipe';
     </ion-header>
     <ion-content class="ion-padding"><ng-content /></ion-content>
     <ion-footer class="ion-padding">
-      <ion-button expand="block" [disabled]="!canApply()" (click)="applyResult()">
+      <ion-button expand="block" [disabled]="!canApply()" (click)="apply.emit()">
         {{ applyText() | translator }}
       </ion-button>
     </ion-footer>
@@ -59,20 +58,12 @@ import { TranslatorPipe } from '../texts/translator.pipe';
   `,
 })
 export class FilterFrame {
-  readonly modals = inject(ModalController);
-  /** What the modal closes with. */
-  readonly result = input.required<unknown>();
+  protected readonly dialog = new Dialog();
   readonly canApply = input(true);
   readonly canClear = input(true);
   readonly applyText = input('filter.apply');
   readonly clearText = input('filter.clear');
   readonly clear = output();
-  /** The result is in force from now on. */
   readonly apply = output();
   readonly closeIcon = close;
-
-  applyResult(): void {
-    this.apply.emit();
-    void this.modals.dismiss(this.result());
-  }
 }

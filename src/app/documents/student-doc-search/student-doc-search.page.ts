@@ -5,15 +5,14 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { searchOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
-import { load } from '../../core/loading/load';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { UserService } from '../../core/user/user.service';
 import { DocumentActions, failure } from '../document-actions';
 import { DocumentList } from '../document-list';
@@ -29,10 +28,9 @@ import { documentsIn, withName } from './category-documents';
     IonContent,
     IonSearchbar,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     PageHeader,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './student-doc-search.page.html',

@@ -14,17 +14,17 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { checkmarkCircleOutline, documentOutline, downloadOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
+import { Dialog } from '../../core/feedback/modals';
 import { plainName } from '../../core/files/download';
 import { Downloader } from '../../core/files/downloader';
-import { load } from '../../core/loading/load';
 import { statusOf } from '../../core/http/reply';
+import { load } from '../../core/loading/load';
+import { LoadFailed } from '../../core/loading/load-failed';
 import { openLink, Outside } from '../../core/platform/outside';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { DocumentActions, failure, SavedFile } from '../document-actions';
 import { showPages } from '../pdf';
@@ -55,7 +55,6 @@ const NOTICE_TIME = 15_000;
     PageHeader,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   templateUrl: './student-document-preview.page.html',
   styleUrl: './student-document-preview.page.css',
 })
@@ -63,8 +62,8 @@ export class StudentDocumentPreviewPage {
   private readonly service = inject(StudentDocService);
   private readonly actions = inject(DocumentActions);
   private readonly downloader = inject(Downloader);
-  private readonly modals = inject(ModalController);
   private readonly outside = inject(Outside);
+  readonly dialog = new Dialog();
 
   readonly icons = { checkmarkCircleOutline, documentOutline, downloadOutline };
   readonly file = input.required<StudentDocument>();
@@ -113,7 +112,7 @@ export class StudentDocumentPreviewPage {
     });
   }
 
-  readonly closeModal = () => void this.modals.dismiss();
+  readonly closeModal = () => this.dialog.close();
 
   fail(text: 'pdf_failed' | 'image_failed'): void {
     this.view.set('failed');

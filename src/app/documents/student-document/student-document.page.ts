@@ -22,6 +22,7 @@ import {
   assertStatus,
   DocumentCategory,
   StudentDocService,
+  totalOf,
 } from '../student-doc.service';
 
 const SHOWN = 3;
@@ -52,24 +53,22 @@ export class StudentDocumentPage {
 
   readonly icons = { addOutline, caretDownOutline, documentOutline, folderOpenOutline };
   readonly mayEdit = signal(false);
-  private total = 0;
   readonly categories: PagedList<DocumentCategory> = new PagedList(
     (page) =>
       this.service.studentDocList(this.user.getUserId(), page, 10).pipe(
         map(assertStatus),
-        tap(({ role, meta }) => {
+        tap(({ role }) => {
           this.mayEdit.set(role === 'admin');
           this.user.setStudentDocRole('role', role);
-          this.total = Number(meta?.total_count) || (page === 1 ? 0 : this.total);
         }),
-        map(({ categories }) =>
-          (categories ?? []).map(({ id, name, documents }): DocumentCategory => {
+        map(({ categories, meta }) => ({
+          rows: (categories ?? []).map(({ id, name, documents }): DocumentCategory => {
             return { id, name, documents: documents?.slice(0, SHOWN) };
           }),
-        ),
+          total: totalOf(meta, page),
+        })),
       ),
     {
-      endsAfter: (_newest, _page, all) => all.length >= this.total,
       ...failure('load_failed', 'primary'),
       // Where only a renewal failed, it would look as if what the user has just changed had failed.
       toast: () => (this.categories.failed() ? 'student-document.load_failed' : null),

@@ -4,14 +4,14 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { searchOutline } from 'ionicons/icons';
-import { map, tap } from 'rxjs';
+import { map } from 'rxjs';
 import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { UserService } from '../../core/user/user.service';
 import { DocumentList } from '../document-list';
-import { assertTrueStatus, StudentDocService } from '../student-doc.service';
+import { assertTrueStatus, StudentDocService, totalOf } from '../student-doc.service';
 
 /** Finds a student's documents by name, whatever category they are in. */
 @Component({
@@ -43,18 +43,13 @@ export class StudentsDocumentAllSearchPage {
   readonly mayEdit = this.user.getStudentDocRole() === 'admin';
   /** As it stands in the field; the blanks at its ends are not searched for. */
   readonly searchTerm = signal('');
-  private total = 0;
   readonly documents = new PagedList(
     (page) =>
       this.service.studentDocSearch(this.searchTerm().trim(), this.user.getUserId(), page, 20).pipe(
         map(assertTrueStatus),
-        tap(({ meta }) => {
-          this.total = Number(meta?.total_count) || (page === 1 ? 0 : this.total);
-        }),
-        map(({ documents }) => documents ?? []),
+        map(({ documents, meta }) => ({ rows: documents ?? [], total: totalOf(meta, page) })),
       ),
     {
-      endsAfter: (_newest, _page, all) => all.length >= this.total,
       forbidden: 'stay',
       toast: null,
     },

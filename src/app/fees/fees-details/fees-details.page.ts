@@ -21,16 +21,15 @@ import { dueText } from '../../core/dates/due-text';
 import { PdfLink, pdfRequest } from '../../core/files/download';
 import { Downloader } from '../../core/files/downloader';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
-import { load } from '../../core/loading/load';
 import { assertSuccess } from '../../core/http/reply';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
+import { SendButton } from '../../core/loading/send-button';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { BlockedContent } from '../../core/ui/blocked-content';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { SendButton } from '../../core/loading/send-button';
 import { ValueRows } from '../../core/ui/value-rows';
 import { SessionGuard } from '../../core/user/session-guard';
 import { FeesService } from '../fees.service';
@@ -51,10 +50,9 @@ import { sectionsOf, totalsOf } from './bill';
     IonContent,
     IonIcon,
     JoinedPipe,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
     ReceiptRow,
-    RowSkeletons,
     SendButton,
     TranslatorPipe,
     ValueRows,

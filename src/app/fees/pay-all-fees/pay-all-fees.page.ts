@@ -12,17 +12,16 @@ import { map } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { pdfRequest } from '../../core/files/download';
 import { Downloader } from '../../core/files/downloader';
-import { load } from '../../core/loading/load';
 import { assertData, Refusal } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
+import { SendButton } from '../../core/loading/send-button';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { BlockedContent } from '../../core/ui/blocked-content';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { SendButton } from '../../core/loading/send-button';
 import { SessionGuard } from '../../core/user/session-guard';
 import { FeesService } from '../fees.service';
 import { HandOver } from '../hand-over';
@@ -52,11 +51,10 @@ import { amountIn } from '../single-payment';
     IonSelect,
     IonSelectOption,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     PageHeader,
     ReceiptRow,
-    RowSkeletons,
     SendButton,
     TranslatorPipe,
   ],

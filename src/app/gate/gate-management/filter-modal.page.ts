@@ -1,6 +1,6 @@
-import { Component, inject, input, linkedSignal } from '@angular/core';
+import { Component, input, linkedSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { Dialog } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DaysFields } from '../days-fields';
 
@@ -8,24 +8,23 @@ import { DaysFields } from '../days-fields';
 @Component({
   selector: 'page-filter-modal',
   imports: [DaysFields, IonButton, TranslatorPipe],
-  providers: [ModalController],
   host: { class: 'dialog' },
   styleUrl: '../../core/ui/dialog.css',
   template: `
     <h2>{{ 'filter_modal.title' | translator }}</h2>
     <days-fields [(from)]="from" [(to)]="to" />
     <footer>
-      <ion-button fill="clear" (click)="modals.dismiss()">
+      <ion-button fill="clear" (click)="dialog.close()">
         {{ 'alert.btn_cancel' | translator }}
       </ion-button>
-      <ion-button [disabled]="!from() || !to()" (click)="modals.dismiss(from() + '/' + to())">
+      <ion-button [disabled]="!from() || !to()" (click)="dialog.close(from() + '/' + to())">
         {{ 'alert.btn_apply' | translator }}
       </ion-button>
     </footer>
   `,
 })
 export class FilterModalPage {
-  protected readonly modals = inject(ModalController);
+  readonly dialog = new Dialog<string>();
   readonly days = input('');
 
   readonly from = linkedSignal(() => this.days().split('/')[0]);

@@ -1,14 +1,13 @@
 import { computed, inject, signal } from '@angular/core';
 import { map, tap } from 'rxjs';
 import { assertData, isSet } from '../../core/http/reply';
-import { PagedList } from '../../core/lists/paged-list';
+import { isLastPage, PagedList } from '../../core/lists/paged-list';
 import { GATE_KINDS, GateKind, GateRecord } from '../gate';
 import { GateManagementService, GateQuery } from '../gate-management.service';
 
 /** The records of one kind, of all days or some, and what the user may do with them. */
 export class GateList {
   private readonly service = inject(GateManagementService);
-  private lastPage = 1;
 
   /** The first and the last day, with "/" between; empty for all days. */
   readonly days = signal('');
@@ -26,8 +25,7 @@ export class GateList {
         this.service[load](this.queryFor(page)).pipe(
           map(assertData(list)),
           tap({
-            next: ({ pagination, privileges }) => {
-              this.lastPage = pagination?.total_page || this.lastPage;
+            next: ({ privileges }) => {
               this.actions.update((known) =>
                 privileges ? (privileges.actions ?? []) : (known ?? []),
               );
@@ -36,10 +34,13 @@ export class GateList {
             // Its tab stays, or nobody could try again.
             error: () => this.actions.update((known) => known ?? ['index']),
           }),
-          map((reply) => (reply[list] ?? []).map((record) => new GateRecord(record))),
+          map(({ [list]: records, pagination }) => ({
+            rows: (records ?? []).map((record) => new GateRecord(record)),
+            isLast: isLastPage(page, pagination?.total_page),
+          })),
         ),
       // A toast would look like the failure of what the user has just done elsewhere, or be about a tab unseen.
-      { endsAfter: (_, page) => page >= this.lastPage, toast: null },
+      { toast: null },
     );
   }
 

@@ -7,21 +7,20 @@ import { IonFab } from '@ionic/angular/ion-fab';
 import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonFabList } from '@ionic/angular/ion-fab-list';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { add, chevronForward, close } from 'ionicons/icons';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { Modals } from '../../core/feedback/modals';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { ListEnd } from '../../core/loading/list-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RenewalFailed } from '../../core/loading/renewal-failed';
+import { PageTabs } from '../../core/ui/page-tabs';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { byDay, GATE_KINDS, GateKind, gateKinds, GateRecord, nameOn } from '../gate';
 import { StatusText } from '../status-text';
@@ -41,24 +40,22 @@ import { GateList } from './gate-list';
     IonFabButton,
     IonFabList,
     IonIcon,
-    IonSegment,
-    IonSegmentButton,
     IonToolbar,
     JoinedPipe,
     ListEnd,
     PageHeader,
+    PageTabs,
     RenewalFailed,
     RowSkeletons,
     StatusText,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   templateUrl: './gate-management.page.html',
   styleUrls: ['./gate-management.page.css', '../../core/ui/round-button.css'],
 })
 export class GateManagementPage {
   private readonly navigation = inject(NavController);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly texts = inject(Texts);
   private readonly content = viewChild.required(IonContent);
   private readonly fab = viewChild(IonFab);
@@ -66,6 +63,9 @@ export class GateManagementPage {
   private readonly state = pageState<{ currentTab?: GateKind }>();
   private readonly lists = gateKinds.map((kind) => new GateList(kind));
   readonly tabs = computed(() => this.lists.filter((list) => list.isOffered()));
+  readonly names = computed(() =>
+    this.tabs().map(({ kind }) => ({ tab: kind, name: GATE_KINDS[kind].name })),
+  );
   readonly showsReports = computed(() => this.lists.some((list) => list.showsReports()));
 
   /** The first tab that the user may read, as soon as it is certain; from then on, his own choice. */
@@ -91,7 +91,6 @@ export class GateManagementPage {
   showTab(kind: GateKind): void {
     this.currentTab.set(kind);
     void this.fab()?.close();
-    void this.content().scrollToTop();
   }
 
   typeOf({ kind }: GateList, record: GateRecord): (string | undefined)[] {
@@ -103,13 +102,8 @@ export class GateManagementPage {
   }
 
   async chooseDays(list: GateList): Promise<void> {
-    const modal = await this.modals.create({
-      component: FilterModalPage,
-      componentProps: { days: list.days() },
-    });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<string>();
-    if (data) list.showDays(data);
+    const days = await this.modals.ask(FilterModalPage, { days: list.days() });
+    if (days) list.showDays(days);
   }
 
   create(kind: GateKind, type: string): void {

@@ -1,8 +1,8 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, input, linkedSignal } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { Dialog } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { FilterFrame } from '../../core/ui/filter-frame';
 import { DaysFields } from '../days-fields';
@@ -12,14 +12,13 @@ import { NO_FILTER, ReportFilter, View } from './report';
 @Component({
   selector: 'page-gate-reports-filter',
   imports: [DaysFields, FilterFrame, IonInput, IonRadio, IonRadioGroup, TranslatorPipe],
-  providers: [ModalController],
   template: `
     <filter-frame
       applyText="button.apply"
-      [result]="result()"
       [canApply]="canClear() && hasDays()"
       [canClear]="canClear()"
-      (clear)="modals.dismiss(NO_FILTER)"
+      (apply)="dialog.close(result())"
+      (clear)="dialog.close(NO_FILTER)"
     >
       <h2 id="date-range">{{ 'gate_reports.date_range' | translator }}</h2>
       <ion-radio-group aria-labelledby="date-range" [value]="dateRange()">
@@ -63,7 +62,7 @@ import { NO_FILTER, ReportFilter, View } from './report';
   `,
 })
 export class GateReportsFilterPage {
-  readonly modals = inject(ModalController);
+  readonly dialog = new Dialog<ReportFilter>();
   readonly type = input.required<View>();
   readonly filterValues = input.required<ReportFilter>();
 

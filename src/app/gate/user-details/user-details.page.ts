@@ -7,19 +7,18 @@ import { trashOutline } from 'ionicons/icons';
 import { map, Observable, of, tap } from 'rxjs';
 import { dayjs } from '../../core/dates/dates';
 import { CommonService } from '../../core/feedback/common.service';
-import { load } from '../../core/loading/load';
 import { assertData, assertSuccessFlag, Refusal, Reply } from '../../core/http/reply';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
+import { SendButton } from '../../core/loading/send-button';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { Outside } from '../../core/platform/outside';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DateField } from '../../core/ui/date-field';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { SendButton } from '../../core/loading/send-button';
 import { GATE_KINDS, GateKind, GateRecord, nameOn } from '../gate';
 import { GateDetailsReply, GateManagementService, recordPath } from '../gate-management.service';
 import { Leaving } from '../leaving';
@@ -33,9 +32,8 @@ import { factsOf, isWaiting } from './facts';
     IonButton,
     IonContent,
     IonIcon,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
-    RowSkeletons,
     SendButton,
     TranslatorPipe,
   ],

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -6,7 +6,7 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { Dialog } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 import { FaultTextPipe } from '../forms/fault-text.pipe';
@@ -33,13 +33,12 @@ export interface AdditionalVisitor {
     IonToolbar,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   template: `
     <ion-header>
       <ion-toolbar>
         <ion-title>{{ 'add_visitor.add_more_visitor' | translator }}</ion-title>
         <ion-buttons slot="end">
-          <ion-button (click)="modals.dismiss()">{{ 'add_visitor.close' | translator }}</ion-button>
+          <ion-button (click)="dialog.close()">{{ 'add_visitor.close' | translator }}</ion-button>
         </ion-buttons>
       </ion-toolbar>
     </ion-header>
@@ -65,7 +64,7 @@ export interface AdditionalVisitor {
   `,
 })
 export class AddVisitorPage {
-  protected readonly modals = inject(ModalController);
+  readonly dialog = new Dialog<AdditionalVisitor>();
   /** The one to change. */
   readonly visitorDetail = input<AdditionalVisitor>();
 
@@ -95,6 +94,6 @@ export class AddVisitorPage {
     this.touched.set(['visitor_name', 'visitor_contact_no']);
     const { visitor_name, visitor_contact_no } = this.visitor();
     if (!Object.values(this.faults()).some(Boolean))
-      void this.modals.dismiss({ visitor_name, visitor_contact_no: digitsOf(visitor_contact_no) });
+      this.dialog.close({ visitor_name, visitor_contact_no: digitsOf(visitor_contact_no) });
   }
 }

@@ -5,12 +5,12 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { Dialog } from '../../core/feedback/modals';
 import { load } from '../../core/loading/load';
-import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { SendButton } from '../../core/loading/send-button';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ListField } from '../people/list-field';
-import { PersonInGroup, withGroup, withPerson } from '../people/people';
+import { GatePersonData, PersonInGroup, withGroup, withPerson } from '../people/people';
 import { PeopleSearch } from '../people/people-search';
 import { PersonField } from '../people/person-field';
 
@@ -29,13 +29,14 @@ import { PersonField } from '../people/person-field';
     SendButton,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   template: `
     <ion-header>
       <ion-toolbar>
         <ion-title>{{ 'add_visitor.person_to_visit' | translator }}</ion-title>
         <ion-buttons slot="end">
-          <ion-button (click)="close()">{{ 'add_visitor.close' | translator }}</ion-button>
+          <ion-button (click)="dialog.close(choice().name.person)">{{
+            'add_visitor.close' | translator
+          }}</ion-button>
         </ion-buttons>
       </ion-toolbar>
     </ion-header>
@@ -75,7 +76,7 @@ import { PersonField } from '../people/person-field';
 })
 export class ChoosePersonPage {
   private readonly search = inject(PeopleSearch);
-  private readonly modals = inject(ModalController);
+  readonly dialog = new Dialog<GatePersonData>();
 
   readonly departments = load({
     stream: () => this.search.loadGroups('employee'),
@@ -91,10 +92,6 @@ export class ChoosePersonPage {
   protected proceed(): void {
     this.left.set(['batch', 'name']);
     const { name, batch } = this.choice();
-    if (name.person && (batch || this.departments.error())) this.close();
-  }
-
-  protected close(): void {
-    void this.modals.dismiss(this.choice().name.person);
+    if (name.person && (batch || this.departments.error())) this.dialog.close(name.person);
   }
 }

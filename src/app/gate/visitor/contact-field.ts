@@ -2,23 +2,22 @@ import { Component, computed, inject, input, model, output } from '@angular/core
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { checkmarkCircle } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
+import { Modals } from '../../core/feedback/modals';
 import { assertSuccessFlag } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 import { digitsOf } from '../forms/fields';
 import { GateManagementService } from '../gate-management.service';
-import { OtpModalPage, VerifiedNumber } from './otp-modal.page';
+import { OtpModalPage } from './otp-modal.page';
 
 /** A visitor's mobile number, which a code can confirm. Another number has to be confirmed anew. */
 @Component({
   selector: 'contact-field',
   imports: [Faulty, IonButton, IonIcon, IonInput, TranslatorPipe],
-  providers: [ModalController],
   template: `
     <ion-input
       type="tel"
@@ -66,7 +65,7 @@ import { OtpModalPage, VerifiedNumber } from './otp-modal.page';
 export class ContactField {
   private readonly service = inject(GateManagementService);
   private readonly common = inject(CommonService);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   readonly number = model('');
   /** The number that a code has confirmed. */
@@ -93,15 +92,10 @@ export class ContactField {
   }
 
   private async verifyOTP(mobile: string, secret: string): Promise<void> {
-    const modal = await this.modals.create({
-      component: OtpModalPage,
-      componentProps: { mobile, secret },
-    });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<VerifiedNumber>();
-    if (!data?.isVerified) return;
-    this.number.set(data.mobile);
-    this.verified.set(data.mobile);
+    const verified = await this.modals.ask(OtpModalPage, { mobile, secret });
+    if (!verified) return;
+    this.number.set(verified.mobile);
+    this.verified.set(verified.mobile);
   }
 }
 

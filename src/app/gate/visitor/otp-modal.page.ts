@@ -1,9 +1,9 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { map } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
+import { Dialog } from '../../core/feedback/modals';
 import { assertSuccessFlag } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { withLatinDigits } from '../../core/texts/digits';
@@ -22,7 +22,6 @@ export interface VerifiedNumber {
 @Component({
   selector: 'page-otp-modal',
   imports: [IonButton, IonInput, TranslatorPipe],
-  providers: [ModalController],
   host: { class: 'dialog' },
   styleUrl: '../../core/ui/dialog.css',
   template: `
@@ -47,7 +46,7 @@ export interface VerifiedNumber {
       {{ 'otp_modal.resend_otp' | translator }}
     </ion-button>
     <footer>
-      <ion-button fill="clear" (click)="modals.dismiss()">
+      <ion-button fill="clear" (click)="dialog.close()">
         {{ 'button.cancel' | translator }}
       </ion-button>
       <ion-button [disabled]="!mobile() || !otp() || submission.sending()" (click)="submitOtp()">
@@ -59,7 +58,7 @@ export interface VerifiedNumber {
 export class OtpModalPage {
   private readonly service = inject(GateManagementService);
   private readonly common = inject(CommonService);
-  protected readonly modals = inject(ModalController);
+  readonly dialog = new Dialog<VerifiedNumber>();
 
   readonly mobile = input('');
   /** Of the first code; each further one brings its own. */
@@ -90,7 +89,7 @@ export class OtpModalPage {
       )
       .subscribe(() => {
         void this.common.presentToast('toast.otp_verified', 2000);
-        void this.modals.dismiss({ ...code, isVerified: true } satisfies VerifiedNumber);
+        this.dialog.close({ ...code, isVerified: true });
       });
   }
 }

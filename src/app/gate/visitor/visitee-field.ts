@@ -1,19 +1,18 @@
 import { Component, inject, input, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { close } from 'ionicons/icons';
+import { Modals } from '../../core/feedback/modals';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { ValueBox } from '../forms/value-box';
 import { GatePersonData } from '../people/people';
 import { ChoosePersonPage } from './choose-person.page';
-import { ValueBox } from '../forms/value-box';
 
 /** The employee whom a visitor comes to see. */
 @Component({
   selector: 'visitee-field',
   imports: [IonButton, IonIcon, JoinedPipe, TranslatorPipe, ValueBox],
-  providers: [ModalController],
   template: `
     <value-box
       [label]="'add_visitor.person_to_visit' | translator"
@@ -32,7 +31,7 @@ import { ValueBox } from '../forms/value-box';
   `,
 })
 export class VisiteeField {
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
 
   readonly person = model<GatePersonData | null>(null);
   readonly mandatory = input(false);
@@ -41,10 +40,8 @@ export class VisiteeField {
   protected readonly closeIcon = close;
 
   protected async choose(): Promise<void> {
-    const modal = await this.modals.create({ component: ChoosePersonPage });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<GatePersonData>();
-    if (data) this.person.set(data);
+    const person = await this.modals.ask(ChoosePersonPage);
+    if (person) this.person.set(person);
     this.touch.emit();
   }
 }

@@ -1,17 +1,16 @@
 import { Component, inject, model } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { add, close } from 'ionicons/icons';
+import { Modals } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { AdditionalVisitor, AddVisitorPage } from './add-visitor.page';
 import { ValueBox } from '../forms/value-box';
+import { AdditionalVisitor, AddVisitorPage } from './add-visitor.page';
 
 /** Who else comes with a visitor. */
 @Component({
   selector: 'visitors-field',
   imports: [IonButton, IonIcon, TranslatorPipe, ValueBox],
-  providers: [ModalController],
   template: `
     @for (visitor of visitors(); track $index) {
       <value-box [label]="'user_visit.visitor' | translator: { value: $index + 1 }">
@@ -49,23 +48,18 @@ import { ValueBox } from '../forms/value-box';
   `,
 })
 export class VisitorsField {
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   /** Nothing until the first one is added. */
   readonly visitors = model<AdditionalVisitor[] | null>(null);
   protected readonly icons = { add, close };
 
   protected async addMoreVisitor(visitorDetail?: AdditionalVisitor, index?: number): Promise<void> {
-    const modal = await this.modals.create({
-      component: AddVisitorPage,
-      componentProps: { visitorDetail },
-    });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<AdditionalVisitor>();
-    if (!data) return;
+    const visitor = await this.modals.ask(AddVisitorPage, { visitorDetail });
+    if (!visitor) return;
     this.visitors.update((visitors) =>
       visitorDetail
-        ? visitors!.map((visitor, place) => (place === index ? data : visitor))
-        : [...(visitors ?? []), data],
+        ? visitors!.map((other, place) => (place === index ? visitor : other))
+        : [...(visitors ?? []), visitor],
     );
   }
 

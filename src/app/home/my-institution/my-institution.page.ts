@@ -9,15 +9,14 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { megaphoneOutline, personOutline } from 'ionicons/icons';
 import { from } from 'rxjs';
 import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Outside } from '../../core/platform/outside';
 import { SchoolContact } from '../../core/school/school-contact';
 import { SchoolDetails } from '../../core/school/school-details';
 import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SchoolLogo } from '../../core/ui/school-logo';
 
 /** The school, for those who belong to it. */
@@ -29,11 +28,10 @@ import { SchoolLogo } from '../../core/ui/school-logo';
     IonItem,
     IonLabel,
     IonList,
-    LoadFailed,
+    LoadEnd,
     PageBanner,
     PageHeader,
     RouterLink,
-    RowSkeletons,
     SchoolContact,
     SchoolLogo,
     TranslatorPipe,

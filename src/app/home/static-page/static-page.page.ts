@@ -3,16 +3,15 @@ import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { catchError, map, NEVER } from 'rxjs';
+import { assertSuccess, statusOf } from '../../core/http/reply';
 import { Failures } from '../../core/loading/failures.service';
 import { load } from '../../core/loading/load';
-import { assertSuccess, statusOf } from '../../core/http/reply';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Model } from '../../core/models/model';
 import { AppSettings } from '../../core/settings/app-settings';
 import { PersistentStore } from '../../core/store/persistent-store';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SchoolLogo } from '../../core/ui/school-logo';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { ProfileService } from '../../core/user/profile.service';
@@ -27,7 +26,7 @@ class ConnectAppPage extends Model {
 /** A page that the school wrote, also for those who have not signed in. */
 @Component({
   selector: 'page-static-page',
-  imports: [IonContent, LoadFailed, PageBanner, PageHeader, RowSkeletons, SchoolLogo, ServerMarkup],
+  imports: [IonContent, LoadEnd, PageBanner, PageHeader, SchoolLogo, ServerMarkup],
   template: `
     <page-header [heading]="page()?.title ?? ''" backTo="/tutorial" />
     <ion-content>
@@ -41,10 +40,8 @@ class ConnectAppPage extends Model {
           <h1>{{ page.title }}</h1>
           <server-markup [markup]="page.content" findLinks="onlyFull" frames />
         </article>
-      } @else if (connectAppPage.error()) {
-        <load-failed (retry)="connectAppPage.reload()" />
       } @else {
-        <row-skeletons />
+        <load-end [of]="connectAppPage" />
       }
     </ion-content>
   `,

@@ -5,29 +5,19 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { documentTextOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { LearningData } from '../contributions';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 
 @Component({
   selector: 'page-about-course',
-  imports: [
-    EmptyState,
-    IonCard,
-    IonContent,
-    LoadFailed,
-    PageHeader,
-    RowSkeletons,
-    ServerMarkup,
-    TranslatorPipe,
-  ],
+  imports: [EmptyState, IonCard, IonContent, LoadEnd, PageHeader, ServerMarkup, TranslatorPipe],
   template: `
     <page-header backTo="/tabs/learn" [heading]="'about_course.about_this_course' | translator" />
     <ion-content>
@@ -40,10 +30,8 @@ import { VoblycoursesProvider } from '../voblycourses.provider';
             [icon]="documentTextOutline"
           />
         }
-      } @else if (course.error()) {
-        <load-failed (retry)="course.reload()" />
       } @else {
-        <row-skeletons />
+        <load-end [of]="course" />
       }
     </ion-content>
   `,

@@ -12,17 +12,16 @@ import { add, chatbubblesOutline } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
-import { load } from '../../core/loading/load';
-import { Submission } from '../../core/loading/submission';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
+import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RenewalFailed } from '../../core/loading/renewal-failed';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { VoblyPostComponent } from '../cards/vobly-post';
 import { LearningData, Post, VoteKind } from '../contributions';
 import { Posting, PostingPage } from '../posting/posting.page';
@@ -45,12 +44,11 @@ interface PageState {
     IonIcon,
     IonRefresher,
     IonRefresherContent,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     PageHeader,
     PostingPage,
     RenewalFailed,
-    RowSkeletons,
     TranslatorPipe,
     VoblyPostComponent,
   ],

@@ -26,17 +26,18 @@ import {
 } from 'ionicons/icons';
 import { map, switchMap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
-import { load } from '../../core/loading/load';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadFailed } from '../../core/loading/load-failed';
+import { onReentry } from '../../core/loading/reentry';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Course } from '../../core/models/learning';
 import { Id } from '../../core/models/model';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SchoolLogo } from '../../core/ui/school-logo';
 import { VoblyAuthProvider } from '../../core/user/vobly-auth.provider';
@@ -174,11 +175,8 @@ export class CourseDetailPage {
       const topics = this.details.value()?.topics;
       if (topics) untracked(() => void this.deleteOldVideos(topics));
     });
-  }
-
-  /** On the way back, what was marked meanwhile is to be seen. */
-  ionViewWillEnter(): void {
-    if (this.details.value() || this.details.error()) this.details.reload();
+    // What was marked meanwhile is to be seen.
+    onReentry(() => this.details.reload());
   }
 
   toggle(id: Id): void {

@@ -17,13 +17,12 @@ import { map, Observable } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
+import { SendButton } from '../../core/loading/send-button';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { Keyboard } from '../../core/platform/keyboard';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { SendButton } from '../../core/loading/send-button';
 import { LearningData, Note } from '../contributions';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 import { cutText, LONGEST } from './cut-text';
@@ -59,8 +58,7 @@ const KINDS = {
     IonIcon,
     IonModal,
     IonTextarea,
-    LoadFailed,
-    RowSkeletons,
+    LoadEnd,
     SendButton,
     TranslatorPipe,
   ],

@@ -14,15 +14,14 @@ import { dayjs, dayText } from '../../core/dates/dates';
 import { CommonService } from '../../core/feedback/common.service';
 import { allUploaded, AttachmentField } from '../../core/files/attachment-field';
 import { AttachmentFile } from '../../core/files/attachment-file';
-import { load } from '../../core/loading/load';
 import { assertSuccess } from '../../core/http/reply';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
+import { SendButton } from '../../core/loading/send-button';
 import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DateField } from '../../core/ui/date-field';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { SendButton } from '../../core/loading/send-button';
 import { SessionGuard } from '../../core/user/session-guard';
 import { Answers } from '../answers';
 import { countDays, LeaveOverview } from '../leave';
@@ -45,9 +44,8 @@ const USUAL_TYPE = '64';
     IonSelect,
     IonSelectOption,
     IonTextarea,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
-    RowSkeletons,
     SendButton,
     TranslatorPipe,
   ],

@@ -4,18 +4,17 @@ import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { checkmarkCircleOutline, closeCircleOutline, fileTrayFullSharp } from 'ionicons/icons';
-import { map, Observable, tap } from 'rxjs';
+import { map, Observable } from 'rxjs';
 import { assertSuccess } from '../../core/http/reply';
-import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
+import { ListEnd } from '../../core/loading/list-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
-import { RenewalFailed } from '../../core/loading/renewal-failed';
+import { PageTab, PageTabs } from '../../core/ui/page-tabs';
 import { SessionGuard } from '../../core/user/session-guard';
 import { EmployeeLeave } from '../leave';
 import { LeaveApplicant } from '../leave-applicant';
@@ -32,13 +31,12 @@ type Tab = 'pending' | 'past';
     IonButton,
     IonContent,
     IonIcon,
-    IonSegment,
-    IonSegmentButton,
     IonToolbar,
     LeaveApplicant,
     LeaveDates,
     ListEnd,
     PageHeader,
+    PageTabs,
     RenewalFailed,
     TranslatorPipe,
   ],
@@ -52,9 +50,9 @@ export class LeaveRequestsPage {
   private readonly content = viewChild.required(IonContent);
 
   readonly icons = { checkmarkCircleOutline, closeCircleOutline, fileTrayFullSharp };
-  readonly tabs: { tab: Tab; label: string }[] = [
-    { tab: 'pending', label: 'leave_requests.pending' },
-    { tab: 'past', label: 'leave_requests.past_applications' },
+  readonly tabs: PageTab<Tab>[] = [
+    { tab: 'pending', name: 'leave_requests.pending' },
+    { tab: 'past', name: 'leave_requests.past_applications' },
   ];
   readonly type = signal<Tab>('pending');
 
@@ -80,12 +78,6 @@ export class LeaveRequestsPage {
     void this.lists.past.refreshAll();
   }
 
-  showTab(type: Tab): void {
-    this.type.set(type);
-    void this.content().scrollToTop();
-    void this.shown().refresh();
-  }
-
   viewDetails(leave: EmployeeLeave): void {
     void this.navigation.navigateForward('/leave-requests-details', {
       state: { leave: { ...leave } },
@@ -97,18 +89,16 @@ export class LeaveRequestsPage {
 const keyOf = ({ id, markedAsAbsent }: EmployeeLeave) => `${markedAsAbsent ? 'absence ' : ''}${id}`;
 
 function listOfLeaves(load: (page: number) => Observable<LeavesReply>): PagedList<EmployeeLeave> {
-  let lastPage: number | undefined;
   return new PagedList(
     (page) =>
       load(page).pipe(
         map(assertSuccess),
-        tap(({ pagination }) => (lastPage = pagination?.last_page)),
-        map(({ employee_leaves }) => (employee_leaves ?? []).map((one) => new EmployeeLeave(one))),
+        map(({ employee_leaves, pagination }) => ({
+          rows: (employee_leaves ?? []).map((one) => new EmployeeLeave(one)),
+          isLast: pagination?.last_page ? page >= pagination.last_page : undefined,
+        })),
       ),
-    {
-      idOf: keyOf,
-      endsAfter: (newest, page) => (lastPage ? page >= lastPage : !newest.length),
-    },
+    { idOf: keyOf },
   );
 }
 

@@ -6,24 +6,25 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import type { ChartConfiguration } from 'chart.js';
 import { alertCircleOutline, peopleOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
-import { load } from '../../core/loading/load';
 import { assertSuccess } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
+import { LoadFailed } from '../../core/loading/load-failed';
+import { onReentry } from '../../core/loading/reentry';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChartView } from '../../core/ui/chart';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
-import { RenewalFailed } from '../../core/loading/renewal-failed';
+import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SessionGuard } from '../../core/user/session-guard';
 import { EmployeeLeave, LeaveOverview, statusesOf } from '../leave';
@@ -45,15 +46,15 @@ type Tab = 'overviews' | 'leaves';
     IonItem,
     IonLabel,
     IonList,
-    IonSegment,
-    IonSegmentButton,
     IonToolbar,
     JoinedPipe,
     LeaveKinds,
     LeaveStatuses,
+    LoadEnd,
     LoadFailed,
     MoreRows,
     PageHeader,
+    PageTabs,
     RenewalFailed,
     RowSkeletons,
     TranslatorPipe,
@@ -66,11 +67,10 @@ export class MyLeavePage {
   private readonly navigation = inject(NavController);
   private readonly texts = inject(Texts);
   private readonly employeeId = inject(SessionGuard).open()?.userId;
-  private wasOpen = false;
 
   readonly icons = { alertCircleOutline, peopleOutline };
   readonly statusesOf = statusesOf;
-  readonly tabs: Tab[] = ['overviews', 'leaves'];
+  readonly tabs = tabsOf('my_leave', 'overviews', 'leaves');
   readonly type = signal<Tab>('overviews');
   readonly applying = signal(false);
 
@@ -133,18 +133,12 @@ export class MyLeavePage {
     };
   });
 
-  /** What was applied for or withdrawn meanwhile has changed both. */
-  ionViewWillEnter(): void {
-    if (this.wasOpen) {
+  constructor() {
+    // What was applied for or withdrawn meanwhile has changed both.
+    onReentry(() => {
       this.overview.reload();
       this.leaves.reload();
-    }
-    this.wasOpen = true;
-  }
-
-  showTab(type: Tab): void {
-    this.type.set(type);
-    this.shown().reload();
+    });
   }
 
   open(leave: EmployeeLeave): void {

@@ -41,7 +41,7 @@ export class LibraryBooksPage {
         }),
       ),
     // The same book may have been borrowed twice.
-    { idOf: (book) => JSON.stringify(book), endsAfter: () => false, forbidden: 'stay' },
+    { idOf: (book) => JSON.stringify(book), endless: true, forbidden: 'stay' },
   );
 
   constructor() {

@@ -53,7 +53,7 @@ export class LibrarySearchPage {
             (success === true ? (books ?? []) : []).map((book) => new LibrarySearchBook(book)),
           ),
         ),
-    { endsAfter: () => false, forbidden: 'stay' },
+    { endless: true, forbidden: 'stay' },
   );
 
   ionViewDidEnter(): void {

@@ -14,17 +14,16 @@ import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { allUploaded, AttachmentField } from '../../core/files/attachment-field';
 import { AttachmentFile } from '../../core/files/attachment-file';
 import { FileLink } from '../../core/files/file-link';
-import { load } from '../../core/loading/load';
 import { assertData } from '../../core/http/reply';
-import { Submission } from '../../core/loading/submission';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
+import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { CommentBox } from '../../core/ui/comment-box';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RenewalFailed } from '../../core/loading/renewal-failed';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { SessionGuard } from '../../core/user/session-guard';
 import { UserService } from '../../core/user/user.service';
@@ -63,11 +62,10 @@ interface Outgoing {
     IonIcon,
     IonSpinner,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     PageHeader,
     RenewalFailed,
-    RowSkeletons,
     ServerMarkup,
     TranslatorPipe,
   ],

@@ -8,16 +8,15 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { chevronForward } from 'ionicons/icons';
 import { tap } from 'rxjs';
-import { load } from '../../core/loading/load';
-import { Submission } from '../../core/loading/submission';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
+import { SendButton } from '../../core/loading/send-button';
+import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { SendButton } from '../../core/loading/send-button';
 import { AUDIENCES } from '../audiences';
 import { MessageService } from '../message.service';
 import { RecipientType } from '../models';
@@ -34,11 +33,10 @@ import { MultipleStateCheckboxComponent } from './multiple-state-checkbox';
     IonIcon,
     IonSearchbar,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     MultipleStateCheckboxComponent,
     PageHeader,
-    RowSkeletons,
     SendButton,
     TranslatorPipe,
   ],

@@ -3,24 +3,31 @@ import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
-import { load } from '../../core/loading/load';
 import { assertData, listOf } from '../../core/http/reply';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { PageTabs } from '../../core/ui/page-tabs';
 import { SessionGuard } from '../../core/user/session-guard';
 import { MessageService } from '../message.service';
 import { RecipientList, RecipientProfile } from '../models';
 import { ContactList } from './contact-list';
 import { GroupMembers } from './group-members';
 import { ContactsTab, mayMessageAnybody, quickContactsOf, tabsOf } from './quick-contacts';
+
+const LABELS: Record<ContactsTab, string> = {
+  recent: 'new_message.frequent',
+  employees: 'new_message.employees',
+  students: 'new_message.students',
+  parents: 'new_message.parents',
+  students_contacts: 'new_message.students',
+  teachers_contacts: 'new_message.teachers',
+};
 
 /** Picks the one person to whom a message goes. */
 @Component({
@@ -32,12 +39,10 @@ import { ContactsTab, mayMessageAnybody, quickContactsOf, tabsOf } from './quick
     IonButton,
     IonContent,
     IonSearchbar,
-    IonSegment,
-    IonSegmentButton,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
-    RowSkeletons,
+    PageTabs,
     TranslatorPipe,
   ],
   templateUrl: './new-message.page.html',
@@ -47,15 +52,6 @@ export class NewMessagePage {
   private readonly service = inject(MessageService);
   private readonly navigation = inject(NavController);
   private readonly session = inject(SessionGuard).open({ userId: 'Account not found' });
-
-  readonly labels: Record<ContactsTab, string> = {
-    recent: 'new_message.frequent',
-    employees: 'new_message.employees',
-    students: 'new_message.students',
-    parents: 'new_message.parents',
-    students_contacts: 'new_message.students',
-    teachers_contacts: 'new_message.teachers',
-  };
 
   readonly contacts = load({
     params: () => this.session,
@@ -70,6 +66,7 @@ export class NewMessagePage {
     return contacts ? tabsOf(contacts) : { tabs: [] };
   });
   readonly tabs = computed(() => this.available().tabs);
+  readonly names = computed(() => this.tabs().map((tab) => ({ tab, name: LABELS[tab] })));
   /** Another visit to a tab loads it anew. */
   readonly open = linkedSignal<ReturnType<typeof tabsOf>, { tab?: ContactsTab }>({
     source: this.available,

@@ -7,15 +7,14 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { tap } from 'rxjs';
-import { load } from '../../core/loading/load';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { AUDIENCES } from '../audiences';
 import { MessageService } from '../message.service';
 import { RecipientType } from '../models';
@@ -32,11 +31,10 @@ import { filterByTitle, GroupMember, mergeMembers, SelectionStatus } from '../re
     IonFooter,
     IonSearchbar,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     MultipleStateCheckboxComponent,
     PageHeader,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './recipients-list.page.html',

@@ -34,7 +34,7 @@ export class AlbumsPage {
         tap((album) => page === 1 && this.album.set(album)),
         map(({ photos }) => photos ?? []),
       ),
-    { endsAfter: () => false },
+    { endless: true },
   );
 
   ngOnInit(): void {

@@ -43,7 +43,7 @@ export class AnnouncementsPage {
         map((reply) => listOf('news')(page === 1 ? assertSuccess(reply) : reply)),
         map((news) => news.map((one) => new Announcement(one))),
       ),
-    { endsAfter: () => false },
+    { endless: true },
   );
 
   /** Home, whatever page led here, as with the phone's own back button. */

@@ -1,10 +1,10 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { addIcons } from 'ionicons';
 import { close } from 'ionicons/icons';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { Dialog } from '../../core/feedback/modals';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ServerMarkup } from '../../core/ui/server-markup';
@@ -18,10 +18,9 @@ addIcons({ close });
   imports: [CustomDateFormatPipe, IonButton, IonIcon, JoinedPipe, ServerMarkup, TranslatorPipe],
   templateUrl: './event-modal.page.html',
   styleUrl: './event-modal.page.css',
-  providers: [ModalController],
 })
 export class EventModalPage {
-  private readonly modals = inject(ModalController);
+  readonly dialog = new Dialog();
 
   readonly event = input<CalendarEventData>();
   readonly data = computed(() => this.event()?.data);
@@ -30,10 +29,6 @@ export class EventModalPage {
     const { startDate, endDate } = this.data() ?? {};
     return !endDate || dayOf(startDate) === dayOf(endDate);
   });
-
-  dismiss(): void {
-    void this.modals.dismiss();
-  }
 }
 
 const dayOf = (date?: string) => date?.split('T')[0];

@@ -15,8 +15,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { calendarOutline, clipboardOutline, logoUsd } from 'ionicons/icons';
@@ -24,11 +22,12 @@ import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayjs } from '../../core/dates/dates';
 import { dueText } from '../../core/dates/due-text';
 import { onNewDay } from '../../core/dates/new-day';
-import { Failures } from '../../core/loading/failures.service';
 import { statusOf } from '../../core/http/reply';
+import { Failures } from '../../core/loading/failures.service';
 import { ListEnd } from '../../core/loading/list-end';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
+import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
 import { RefreshButton } from '../../core/ui/refresh-button';
 import { SessionGuard } from '../../core/user/session-guard';
 import { EventModalPage } from '../event-modal/event-modal.page';
@@ -57,11 +56,10 @@ const KINDS: Partial<Record<EventType, { icon: string; label: string }>> = {
     IonModal,
     IonRefresher,
     IonRefresherContent,
-    IonSegment,
-    IonSegmentButton,
     IonToolbar,
     ListEnd,
     PageHeader,
+    PageTabs,
     RefreshButton,
     TranslatorPipe,
   ],
@@ -78,6 +76,7 @@ export class EventsPage {
   /** The tab and the side menu open the page directly; other pages want to be returned to. */
   readonly direct = (inject(Location).getState() as { route?: boolean }).route !== true;
 
+  readonly tabs = tabsOf('events', ...TABS);
   readonly lists = TABS.map((tab) => new EventList(tab));
   readonly all = this.lists[0];
   readonly type = signal<EventTab>('all');
@@ -98,8 +97,7 @@ export class EventsPage {
   }
 
   /** Each tab opens with what comes next, also when the user has looked back there. */
-  showTab(tab: EventTab): void {
-    this.type.set(tab);
+  showNext(): void {
     const shown = this.shown();
     if (shown.failed()) void shown.loadMore();
     this.changes.detectChanges();

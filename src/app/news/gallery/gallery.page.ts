@@ -41,7 +41,7 @@ export class GalleryPage {
         map(listOf('albums')),
         tap(() => page === 1 && this.visit.remember()),
       ),
-    { endsAfter: () => false },
+    { endless: true },
   );
 
   constructor() {

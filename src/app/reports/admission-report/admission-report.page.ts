@@ -3,18 +3,17 @@ import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { funnelOutline } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
+import { Modals } from '../../core/feedback/modals';
 import { assertSuccessFlag } from '../../core/http/reply';
 import { loadPages } from '../../core/lists/load-pages';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
+import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
 import { AdminReportsProvider, Query } from '../admin-reports.provider';
 import { inServersWords } from '../failures';
 import { CandidatesReply } from '../models';
@@ -31,23 +30,21 @@ import { AdmissionsChoice, AdmissionsFilterPage } from './admissions-filter.page
     IonButton,
     IonContent,
     IonIcon,
-    IonSegment,
-    IonSegmentButton,
     IonToolbar,
     PageHeader,
+    PageTabs,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   templateUrl: './admission-report.page.html',
   styleUrl: '../counts.css',
 })
 export class AdmissionReportPage {
   private readonly adminReports = inject(AdminReportsProvider);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly texts = inject(Texts);
   private readonly dateRange = pageState<{ data: { dateRange: DateRange } }>('data').data.dateRange;
   readonly funnelOutline = funnelOutline;
-  readonly tabs = TABS;
+  readonly tabs = tabsOf('analytics_and_reports.reports', ...TABS);
 
   readonly currentTab = signal<Tab>('enquiries');
   /** Of all tabs. */
@@ -75,12 +72,11 @@ export class AdmissionReportPage {
   });
 
   constructor() {
-    this.showTab('enquiries');
+    this.renew('enquiries');
   }
 
   /** A tab that was there before is renewed where it stands, unless the days have changed since. */
-  showTab(tab: Tab): void {
-    this.currentTab.set(tab);
+  renew(tab: Tab): void {
     const { choice, pages } = this.lists[tab];
     const range = this.range();
     if (choice()?.range === range) pages.reload();
@@ -89,21 +85,16 @@ export class AdmissionReportPage {
 
   async openFilter(): Promise<void> {
     const { choice } = this.lists[this.currentTab()];
-    const modal = await this.modals.create({
-      component: AdmissionsFilterPage,
-      componentProps: {
-        type: this.currentTab(),
-        current: choice(),
-        defaultRange: this.dateRange,
-      },
+    const chosen = await this.modals.ask(AdmissionsFilterPage, {
+      type: this.currentTab(),
+      current: choice(),
+      defaultRange: this.dateRange,
     });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<AdmissionsChoice>();
-    if (!data) return;
+    if (!chosen) return;
     // A new one even for the same days: all tabs begin at their first page.
-    const range = { ...data.range };
+    const range = { ...chosen.range };
     this.range.set(range);
-    choice.set({ filter: data.filter, range });
+    choice.set({ filter: chosen.filter, range });
   }
 
   /** Each tab has its own filter and page. It is loaded when it is first shown. */

@@ -1,4 +1,5 @@
 import { Component, computed, input, linkedSignal, viewChildren } from '@angular/core';
+import { Dialog } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { FilterFrame } from '../../core/ui/filter-frame';
 import { RangeField } from '../range-field';
@@ -16,7 +17,7 @@ export interface AdmissionsChoice {
   selector: 'page-admissions-filter',
   imports: [FilterFrame, FilterListField, RangeField, TranslatorPipe],
   template: `
-    <filter-frame [result]="result()" (clear)="clear()">
+    <filter-frame (apply)="dialog.close(result())" (clear)="clear()">
       <range-field
         [label]="'filter.date' | translator"
         [range]="range()"
@@ -34,6 +35,7 @@ export interface AdmissionsChoice {
   `,
 })
 export class AdmissionsFilterPage {
+  readonly dialog = new Dialog<AdmissionsChoice>();
   readonly type = input.required<Tab>();
   readonly current = input.required<AdmissionsChoice>();
   /** The days with which the report was opened. */

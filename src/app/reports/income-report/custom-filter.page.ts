@@ -1,6 +1,7 @@
 import { Component, input, linkedSignal, signal } from '@angular/core';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { Dialog } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { FilterFrame } from '../../core/ui/filter-frame';
 import { FeeAccount } from '../models';
@@ -13,7 +14,11 @@ import { IncomeFilter, inDays } from './income-choice';
   selector: 'page-custom-filter',
   imports: [FilterFrame, IonSelect, IonSelectOption, RangeField, TranslatorPipe],
   template: `
-    <filter-frame [result]="filter()" [canApply]="datachanged()" (clear)="change(defaults())">
+    <filter-frame
+      (apply)="dialog.close(filter())"
+      [canApply]="datachanged()"
+      (clear)="change(defaults())"
+    >
       <range-field
         [label]="'filter.date' | translator"
         [range]="filter().range"
@@ -36,6 +41,7 @@ import { IncomeFilter, inDays } from './income-choice';
   `,
 })
 export class CustomFilterPage {
+  readonly dialog = new Dialog<IncomeFilter>();
   readonly accounts = input.required<FeeAccount[]>();
   /** The one in force, and the one that the report was opened with. */
   readonly current = input.required<IncomeFilter>();

@@ -4,12 +4,12 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { funnelOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
-import { load } from '../../core/loading/load';
+import { Modals } from '../../core/feedback/modals';
 import { assertSuccessFlag } from '../../core/http/reply';
+import { load } from '../../core/loading/load';
 import { SchoolService } from '../../core/school/school.service';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -21,7 +21,7 @@ import { inServersWords } from '../failures';
 import { FinanceCategory } from '../models';
 import { CustomTableComponent, ReportGrouping, ReportRow } from '../report-table';
 import { CustomFilterPage } from './custom-filter.page';
-import { accountQuery, filterOf, IncomeFilter, IncomeReportState } from './income-choice';
+import { accountQuery, filterOf, IncomeReportState } from './income-choice';
 
 /** What the school has earned and spent, and for what. */
 @Component({
@@ -36,7 +36,6 @@ import { accountQuery, filterOf, IncomeFilter, IncomeReportState } from './incom
     PageHeader,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   template: `
     <page-header [heading]="'analytics_and_reports.reports.income_report' | translator">
       <ion-button slot="end" [attr.aria-label]="'filter.title' | translator" (click)="openFilter()">
@@ -67,7 +66,7 @@ import { accountQuery, filterOf, IncomeFilter, IncomeReportState } from './incom
 })
 export class IncomeReportPage {
   private readonly adminReports = inject(AdminReportsProvider);
-  private readonly modals = inject(ModalController);
+  private readonly modals = inject(Modals);
   private readonly texts = inject(Texts);
   private readonly currency = inject(SchoolService).getSchool('currency') ?? '₹';
   private readonly state = pageState<IncomeReportState>(
@@ -113,17 +112,12 @@ export class IncomeReportPage {
   });
 
   async openFilter(): Promise<void> {
-    const modal = await this.modals.create({
-      component: CustomFilterPage,
-      componentProps: {
-        accounts: this.state.feeAccounts,
-        current: this.filter(),
-        defaults: filterOf(this.state),
-      },
+    const filter = await this.modals.ask(CustomFilterPage, {
+      accounts: this.state.feeAccounts,
+      current: this.filter(),
+      defaults: filterOf(this.state),
     });
-    await modal.present();
-    const { data } = await modal.onDidDismiss<IncomeFilter>();
-    if (data) this.filter.set(data);
+    if (filter) this.filter.set(filter);
   }
 }
 

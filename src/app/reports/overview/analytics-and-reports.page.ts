@@ -1,11 +1,10 @@
 import { Component, signal } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
+import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
 import { AdmissionsOverviewComponent } from './admissions-overview';
 import { AttendanceOverviewComponent } from './attendance-overview';
 import { CollectedFeeOverviewComponent } from './collected-fee-overview';
@@ -20,26 +19,15 @@ import { IncomeOverviewComponent } from './income-overview';
     CollectedFeeOverviewComponent,
     IncomeOverviewComponent,
     IonContent,
-    IonSegment,
-    IonSegmentButton,
     IonToolbar,
     PageHeader,
+    PageTabs,
     TranslatorPipe,
   ],
   template: `
     <page-header [heading]="'analytics_and_reports.title' | translator">
       <ion-toolbar>
-        <ion-segment
-          scrollable
-          [value]="currentTab()"
-          (ionChange)="currentTab.set($any($event.detail.value))"
-        >
-          @for (tab of tabs; track tab) {
-            <ion-segment-button [value]="tab">
-              {{ 'analytics_and_reports.segments.' + tab | translator }}
-            </ion-segment-button>
-          }
-        </ion-segment>
+        <page-tabs scrollable [tabs]="tabs" [(tab)]="currentTab" />
       </ion-toolbar>
     </page-header>
     <ion-content>
@@ -59,17 +47,16 @@ import { IncomeOverviewComponent } from './income-overview';
       }
     </ion-content>
   `,
-  styles: `
-    ion-segment-button {
-      flex: 1 0 auto;
-      --padding-start: 6px;
-      --padding-end: 6px;
-    }
-  `,
 })
 export class AnalyticsAndReportsPage {
-  readonly tabs = ['attendance', 'fee', 'income', 'admissions'] as const;
-  readonly currentTab = signal<(typeof this.tabs)[number]>('attendance');
+  readonly tabs = tabsOf(
+    'analytics_and_reports.segments',
+    'attendance',
+    'fee',
+    'income',
+    'admissions',
+  );
+  readonly currentTab = signal(this.tabs[0].tab);
 }
 
 const AnalyticsAndReportsPageModule: Routes = [{ path: '', component: AnalyticsAndReportsPage }];

@@ -1,5 +1,5 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { Location } from '@angular/common';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -8,8 +8,10 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
-import { Failures } from '../../core/loading/failures.service';
 import { isSet, statusOf } from '../../core/http/reply';
+import { Failures } from '../../core/loading/failures.service';
+import { LoadFailed } from '../../core/loading/load-failed';
+import { onReentry } from '../../core/loading/reentry';
 import { Outside } from '../../core/platform/outside';
 import { SchoolContact } from '../../core/school/school-contact';
 import { SchoolDetails } from '../../core/school/school-details';
@@ -17,7 +19,6 @@ import { AppSettings } from '../../core/settings/app-settings';
 import { PersistentStore } from '../../core/store/persistent-store';
 import { LanguageButton } from '../../core/texts/language-button';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
 import { SchoolLogo } from '../../core/ui/school-logo';
@@ -57,8 +58,6 @@ export class TutorialPage {
 
   readonly settings = AppSettings;
   readonly backTo = schoolChoice(this.store.get('schools'));
-  /** The first time is told late, when the page is drawn: asking at once makes a launch quicker. */
-  private hasEntered = false;
   /** The search tells the name of a school that was never open here before. */
   private readonly knownName =
     (inject(Location).getState() as { school?: { school_title?: string } } | null)?.school
@@ -78,11 +77,7 @@ export class TutorialPage {
   constructor() {
     this.showPictures();
     void this.getSchool();
-  }
-
-  ionViewWillEnter(): void {
-    if (this.hasEntered) void this.getSchool();
-    this.hasEntered = true;
+    onReentry(() => void this.getSchool());
   }
 
   async getSchool(): Promise<void> {

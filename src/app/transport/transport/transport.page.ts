@@ -7,11 +7,10 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { busOutline, chevronForward } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ValueRows } from '../../core/ui/value-rows';
 import { TransportService } from '../transport.service';
 import { RouteCard, routeCards } from './routes';
@@ -24,9 +23,8 @@ import { RouteCard, routeCards } from './routes';
     IonCard,
     IonContent,
     IonIcon,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
-    RowSkeletons,
     TranslatorPipe,
     ValueRows,
   ],

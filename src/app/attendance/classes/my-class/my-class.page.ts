@@ -8,8 +8,10 @@ import { schoolOutline, star } from 'ionicons/icons';
 import { map, tap } from 'rxjs';
 import { dayText } from '../../../core/dates/dates';
 import { assertSuccess, listOf } from '../../../core/http/reply';
-import { ListEnd } from '../../../core/loading/list-end';
 import { PagedList } from '../../../core/lists/paged-list';
+import { ListEnd } from '../../../core/loading/list-end';
+import { onReentry } from '../../../core/loading/reentry';
+import { RenewalFailed } from '../../../core/loading/renewal-failed';
 import { LumoraLink } from '../../../core/partner/lumora-link';
 import { PartnerStatus } from '../../../core/partner/partner-status';
 import { Batch } from '../../../core/school/batch';
@@ -17,7 +19,6 @@ import { BatchProvider } from '../../../core/school/batch.provider';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { PageHeader } from '../../../core/ui/page-header';
 import { RefreshButton } from '../../../core/ui/refresh-button';
-import { RenewalFailed } from '../../../core/loading/renewal-failed';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { AttendanceAction, AttendanceRegisterType } from '../../attendance';
 import { MarkAttendanceState, SubjectsListState } from '../../page-states';
@@ -66,19 +67,11 @@ export class MyClassPage {
   readonly mayMark = mayMark;
   readonly star = star;
   readonly schoolOutline = schoolOutline;
-  private wasLeft = false;
 
   constructor() {
     if (this.isSignedIn()) this.batches.restart();
-  }
-
-  /** Other lessons are on by now. */
-  ionViewWillEnter(): void {
-    if (this.wasLeft) void this.refresh();
-  }
-
-  ionViewDidLeave(): void {
-    this.wasLeft = true;
+    // Other lessons are on by now.
+    onReentry(() => void this.refresh());
   }
 
   async refresh(): Promise<void> {

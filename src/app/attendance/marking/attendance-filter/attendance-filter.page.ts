@@ -6,17 +6,17 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { dayText } from '../../../core/dates/dates';
-import { load } from '../../../core/loading/load';
 import { assertSuccess } from '../../../core/http/reply';
+import { load } from '../../../core/loading/load';
 import { Id } from '../../../core/models/model';
 import { Batch, Subject } from '../../../core/school/batch';
 import { BatchProvider } from '../../../core/school/batch.provider';
 import { Texts } from '../../../core/texts/texts.service';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
+import { ChoiceField, Option } from '../../../core/ui/choice-field';
 import { PageHeader } from '../../../core/ui/page-header';
 import { AttendanceAction, AttendanceRegisterType } from '../../attendance';
 import { SubjectsListState } from '../../page-states';
-import { ChoiceField } from '../../../core/ui/choice-field';
 
 /** Chooses the class whose attendance is to be marked, told to families, or read. */
 @Component({
@@ -89,6 +89,10 @@ export class AttendanceFilterPage {
       { id: 'AdmissionNo', name: 'attendance_filter.admission_no' },
     ].map(({ id, name }) => ({ id, name: this.texts.get(name) })),
   );
+  readonly courseOptions = computed(() => withShortNames(this.courses.value()?.options));
+  readonly batchOptions = computed(() => withShortNames(this.batches.value()?.options));
+  readonly subjectOptions = computed(() => withShortNames(this.subjects.value()));
+
   /** From the first choice of a class on. */
   readonly isSortOffered = linkedSignal<unknown, boolean>({
     source: this.batch,
@@ -135,6 +139,14 @@ export class AttendanceFilterPage {
     this.open('/report-subjects-list', '/mark-attendance-report');
   }
 }
+
+const LONGEST_NAME = 45;
+
+const withShortNames = (options?: Option[]): Option[] | undefined =>
+  options?.map(({ id, name }) => ({
+    id,
+    name: name && name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME)}…` : name,
+  }));
 
 const AttendanceFilterPageModule: Routes = [{ path: '', component: AttendanceFilterPage }];
 

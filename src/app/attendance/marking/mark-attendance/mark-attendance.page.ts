@@ -11,17 +11,16 @@ import { calendarOutline, lockClosed, notificationsOutline } from 'ionicons/icon
 import { map } from 'rxjs';
 import { followToday } from '../../../core/dates/follow-today';
 import { CommonService } from '../../../core/feedback/common.service';
-import { load } from '../../../core/loading/load';
 import { assertSuccess, statusOf } from '../../../core/http/reply';
-import { Submission } from '../../../core/loading/submission';
 import { MoreRows } from '../../../core/lists/more-rows';
+import { load } from '../../../core/loading/load';
+import { LoadEnd } from '../../../core/loading/load-end';
+import { SendButton } from '../../../core/loading/send-button';
+import { Submission } from '../../../core/loading/submission';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
-import { LoadFailed } from '../../../core/loading/load-failed';
 import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
-import { RowSkeletons } from '../../../core/ui/row-skeletons';
-import { SendButton } from '../../../core/loading/send-button';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { AttendanceRegisterType } from '../../attendance';
 import { AttendanceService } from '../../attendance.service';
@@ -46,13 +45,12 @@ import { StudentMark } from './student-mark';
     IonIcon,
     IonToggle,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     NormalMode,
     PageHeader,
     RapidMode,
     RegisterLine,
-    RowSkeletons,
     SendButton,
     StudentMark,
     TranslatorPipe,

@@ -9,18 +9,17 @@ import { calendarOutline, checkmarkDone } from 'ionicons/icons';
 import { map, tap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../../core/dates/date-pipes';
 import { CommonService } from '../../../core/feedback/common.service';
-import { load } from '../../../core/loading/load';
 import { assertSuccess, assertSuccessFlag } from '../../../core/http/reply';
-import { Submission } from '../../../core/loading/submission';
 import { MoreRows } from '../../../core/lists/more-rows';
+import { load } from '../../../core/loading/load';
+import { LoadEnd } from '../../../core/loading/load-end';
+import { SendButton } from '../../../core/loading/send-button';
+import { Submission } from '../../../core/loading/submission';
 import { SyncStore } from '../../../core/store/sync-store';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
-import { LoadFailed } from '../../../core/loading/load-failed';
 import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
-import { RowSkeletons } from '../../../core/ui/row-skeletons';
-import { SendButton } from '../../../core/loading/send-button';
 import { AttendanceType } from '../../attendance';
 import { AttendanceService, NotificationStatusReply } from '../../attendance.service';
 import { localDay } from '../../days';
@@ -40,12 +39,11 @@ import { StudentName } from '../../student-name';
     IonFooter,
     IonIcon,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     MarkWord,
     MoreRows,
     PageHeader,
     RegisterLine,
-    RowSkeletons,
     SendButton,
     StudentName,
     TranslatorPipe,

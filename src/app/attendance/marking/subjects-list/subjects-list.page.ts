@@ -7,14 +7,13 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { calendarOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { followToday } from '../../../core/dates/follow-today';
-import { load } from '../../../core/loading/load';
 import { assertSuccess } from '../../../core/http/reply';
+import { load } from '../../../core/loading/load';
+import { LoadEnd } from '../../../core/loading/load-end';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
-import { LoadFailed } from '../../../core/loading/load-failed';
 import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
-import { RowSkeletons } from '../../../core/ui/row-skeletons';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { UserService } from '../../../core/user/user.service';
 import { AttendanceAction, AttendanceRegisterType } from '../../attendance';
@@ -35,10 +34,9 @@ import { mayOpen, Viewer } from './rights';
     IonButton,
     IonContent,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
     RegisterLine,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './subjects-list.page.html',

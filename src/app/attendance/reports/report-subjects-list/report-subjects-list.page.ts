@@ -8,15 +8,14 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { calendarOutline, chevronForward } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { followToday } from '../../../core/dates/follow-today';
-import { load } from '../../../core/loading/load';
 import { assertSuccess } from '../../../core/http/reply';
+import { load } from '../../../core/loading/load';
+import { LoadEnd } from '../../../core/loading/load-end';
 import { Id } from '../../../core/models/model';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
-import { LoadFailed } from '../../../core/loading/load-failed';
 import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
-import { RowSkeletons } from '../../../core/ui/row-skeletons';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { AttendanceService } from '../../attendance.service';
 import { DayStepper } from '../../day-stepper';
@@ -34,11 +33,10 @@ import { RegisterLine } from '../../register-line';
     IonContent,
     IonIcon,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     NgTemplateOutlet,
     PageHeader,
     RegisterLine,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './report-subjects-list.page.html',

@@ -11,7 +11,7 @@ import { map } from 'rxjs';
 import { load } from '../../../core/loading/load';
 import { isSet, Refusal, Reply } from '../../../core/http/reply';
 import { ListEnd } from '../../../core/loading/list-end';
-import { PagedList } from '../../../core/lists/paged-list';
+import { isLastPage, PagedList } from '../../../core/lists/paged-list';
 import { Id } from '../../../core/models/model';
 import { AcademicYears } from '../../../core/school/academic-years';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
@@ -59,10 +59,7 @@ export class GradebookPage {
   });
   readonly year = linkedSignal(() => this.years.value()?.find((year) => year.is_active === true));
 
-  private lastPage = 1;
-  readonly courses = new PagedList((page) => this.loadCourses(page), {
-    endsAfter: (_, page) => page >= this.lastPage,
-  });
+  readonly courses = new PagedList((page) => this.loadCourses(page));
   readonly documentTextOutline = documentTextOutline;
 
   constructor() {
@@ -80,12 +77,11 @@ export class GradebookPage {
       map((reply: Reply) => {
         if (!isSet(reply.success)) {
           // This is how some schools say that there is nothing.
-          if (page === 1) return [];
+          if (page === 1) return { rows: [], isLast: true };
           throw new Refusal(reply);
         }
         const { courses, pagination } = new CourseList(reply);
-        if (page === 1 || pagination) this.lastPage = pagination?.totalPages ?? 1;
-        return courses ?? [];
+        return { rows: courses ?? [], isLast: isLastPage(page, pagination?.totalPages) };
       }),
     );
   }

@@ -1,0 +1,40 @@
+import { Component, computed, input } from '@angular/core';
+import { RowSkeletons } from '../ui/row-skeletons';
+import { Loaded } from './load';
+import { LoadFailed } from './load-failed';
+
+type Part = Pick<Loaded<unknown>, 'value' | 'isLoading' | 'error' | 'reload'>;
+
+/**
+ * Stands where something from the server is missing: tells that it is on its way, or that it could
+ * not be loaded, with one "Try again" for all parts of a page. Else it is not to be seen:
+ *
+ *     @if (album.value(); as album) { … }
+ *     <load-end [of]="album" />    or    <load-end [of]="[album, comments]" />
+ */
+@Component({
+  selector: 'load-end',
+  imports: [LoadFailed, RowSkeletons],
+  template: `
+    @if (failed().length) {
+      <load-failed (retry)="retry()" />
+    } @else if (coming()) {
+      <row-skeletons [rows]="rows()" />
+    }
+  `,
+})
+export class LoadEnd {
+  readonly of = input.required<Part | readonly Part[]>();
+  /** How many rows the placeholder has. */
+  readonly rows = input<number | string>();
+
+  private readonly parts = computed(() => [this.of()].flat<(Part | readonly Part[])[]>());
+  protected readonly failed = computed(() => this.parts().filter((part) => part.error()));
+  protected readonly coming = computed(() =>
+    this.parts().some((part) => part.isLoading() && part.value() === undefined),
+  );
+
+  protected retry(): void {
+    for (const part of this.failed()) part.reload();
+  }
+}
