@@ -123,6 +123,9 @@ describe('on a phone with two schools', () => {
     const [, hilltop] = school.schools;
     const phone = await openPhone(page, school, 'android', ['teacher', 'teacher@hilltop']);
     const { user_id } = accountOf(school, 'teacher@hilltop');
+    // Pictures are asked for without a school.
+    const lastAsked = () =>
+      requests.map(({ headers }) => headers.get('X-Client')).findLast((client) => client);
     await phone.receive({ target: 'message', school_id: hilltop.id, user_ids: [user_id] });
     await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
 
@@ -131,13 +134,13 @@ describe('on a phone with two schools', () => {
     await page.waitForURL('**/tabs/messages');
     await phone.tap({ target: 'assignment', school_id: 999, assignment_id: 4 });
     await page.waitForURL('**/tabs/home');
-    expect(requests.at(-1)!.headers.get('X-Client')).toBe('identity=riverside;');
+    await expect.poll(lastAsked).toBe('identity=riverside;');
 
     await phone.tap({ target: 'assignment', school_id: String(hilltop.id), assignment_id: 4 });
     await expect.poll(() => address(page)).toBe('/assignment-details');
     await page.goBack();
     await page.getByRole('tab', { name: 'Home' }).waitFor();
-    expect(requests.at(-1)!.headers.get('X-Client')).toBe('identity=hilltop;');
+    await expect.poll(lastAsked).toBe('identity=hilltop;');
   });
 
   test('a tapped push shows no school to a user who has left it', async ({ page, school }) => {
