@@ -14,6 +14,8 @@ const config: CapacitorConfig = {
   appId: AppSettings.PACKAGE_NAME,
   appName: AppSettings.APP_NAME,
   webDir,
+  // Maps may have no encrypted address. The page's own policy keeps this to frames.
+  android: { allowMixedContent: true },
   plugins: {
     // The app hides it when its code runs.
     SplashScreen: { launchAutoHide: false },

@@ -62,6 +62,31 @@ test('the page runs no script but the app’s own, and keeps demo accounts to de
   expect(await page.content()).not.toContain(local.AppSettings.DEMO_STUDENT);
 });
 
+describe('a school whose servers are encrypted', () => {
+  const server = 'https://school.example';
+  test.override({ settings: { APP_API_URL: `${server}/`, MS_DOMAIN: server } });
+
+  test('lets frames alone go without', async ({ page, expectedFaults }) => {
+    expectedFaults.push('Content Security Policy', 'ERR_', 'Access is denied');
+    await openSignedOut(page);
+    const refused = page.evaluate(
+      () =>
+        new Promise((resolve) => {
+          document.addEventListener('securitypolicyviolation', ({ blockedURI }) =>
+            resolve(blockedURI),
+          );
+          document.body.append(
+            Object.assign(document.createElement('iframe'), { src: 'http://bus.example/' }),
+            ...['data:image/svg+xml,<svg/>', 'http://photo.example/'].map((src) =>
+              Object.assign(new Image(), { src }),
+            ),
+          );
+        }),
+    );
+    expect(await refused).toBe('http://photo.example/');
+  });
+});
+
 test('a signed-in user with an address that is none of the app’s comes home', async ({
   page,
   school,

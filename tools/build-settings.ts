@@ -41,7 +41,7 @@ export function stamp(page: string, settings: BuildSettings): string {
   return page
     .replace(
       /(http-equiv="Content-Security-Policy" content=").*?(?=")/s,
-      (_, tag) => tag + policy(page),
+      (_, tag) => tag + policy(page, settings),
     )
     .replace(/(id="build-settings">).*?(?=<\/script>)/s, (_, tag) => tag + json)
     .replace(/(<title>).*?(?=<\/title>)/s, (_, tag) => tag + escapeHtml(APP_NAME))
@@ -51,14 +51,27 @@ export function stamp(page: string, settings: BuildSettings): string {
 
 /**
  * The page runs the app's own scripts and no other, whatever a server's text may hold. Pictures, frames
- * and requests go where they like. An iPhone serves the app by a scheme of its own, "capacitor:".
+ * and requests go where they like; where the school's servers are encrypted, frames alone go without:
+ * the map of a bus may have an old address. An iPhone serves the app by a scheme of its own, "capacitor:".
  */
-function policy(page: string): string {
+function policy(page: string, { AppSettings }: BuildSettings): string {
   const inline = [...page.matchAll(/<script>(.*?)<\/script>/gs)].map(
     ([, code]) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`,
   );
   const scripts = ["'self'", 'capacitor:', "'wasm-unsafe-eval'", ...inline].join(' ');
-  return `script-src ${scripts}; object-src 'none'; base-uri 'self'`;
+  const rules = [`script-src ${scripts}`, "object-src 'none'", "base-uri 'self'"];
+  const isEncrypted = [AppSettings.APP_API_URL, AppSettings.MS_DOMAIN].every((address) =>
+    /^https:/i.test(address),
+  );
+  if (isEncrypted) {
+    const safe = "'self' capacitor: https: data: blob:";
+    rules.push(
+      `default-src ${safe}`,
+      `style-src ${safe} 'unsafe-inline'`,
+      'frame-src https: http:',
+    );
+  }
+  return rules.join('; ');
 }
 
 const escapeHtml = (text: string) =>
