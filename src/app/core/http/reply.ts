@@ -45,7 +45,11 @@ export const assertData =
 export const listOf =
   <Name extends string>(name: Name) =>
   <Row>(reply: Reply & { [name in Name]?: Row[] | null }): Row[] =>
-    assertData(name)(reply)[name] ?? [];
+    entriesIn(assertData(name)(reply)[name]);
+
+/** A list may be null, and so may an entry: it hides none of the others. */
+export const entriesIn = <Row>(list?: readonly (Row | null | undefined)[] | null): Row[] =>
+  (list ?? []).filter((entry) => entry != null);
 
 export const statusOf = (error: unknown): number | undefined =>
   error instanceof HttpErrorResponse ? error.status : undefined;

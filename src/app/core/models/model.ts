@@ -1,3 +1,4 @@
+import { entriesIn } from '../http/reply';
 import { Transformer } from './transformer';
 
 /** Servers send the id of a record as a number or as a text. */
@@ -25,8 +26,7 @@ export abstract class Model {
     for (const [name, Member] of Object.entries(members)) {
       const list = fields[name];
       if (Array.isArray(list))
-        // An empty entry hides none of the others.
-        fields[name] = list.filter(Boolean).map((member: object) => new Member(member));
+        fields[name] = entriesIn<object>(list).map((member) => new Member(member));
     }
     Object.assign(this, fields);
   }

@@ -1,3 +1,4 @@
+import { entriesIn } from '../../core/http/reply';
 import { Id, Model } from '../../core/models/model';
 
 /** Numbers may come as texts; nothing, null and "" are no number, 0 is one. */
@@ -131,7 +132,7 @@ export class AssessmentData extends Model {
   constructor(record?: object) {
     super(record);
     this.groupBatch = new GroupBatch(this.groupBatch);
-    const columns = this.schemaJson?.assessmentMarksAttributes?.items?.[0] ?? [];
-    this.columns = columns.filter(Boolean).map((column) => new AssessmentSchemaItem(column));
+    const columns = entriesIn(this.schemaJson?.assessmentMarksAttributes?.items?.[0]);
+    this.columns = columns.map((column) => new AssessmentSchemaItem(column));
   }
 }

@@ -1,3 +1,4 @@
+import { entriesIn } from '../../core/http/reply';
 import { AnswerSheetQuestion, OnlineExamResult } from './online-exam.provider';
 
 const LETTERS = 'ABCDEFGHIJ';
@@ -12,7 +13,7 @@ export const scoreOf = ({ total_score, max_marks }: Partial<OnlineExamResult>): 
 
 /** The question's options in their order, with a letter each; from the eleventh on, without one. */
 export const optionsOf = ({ answer_options }: AnswerSheetQuestion) =>
-  [...(answer_options ?? [])]
+  entriesIn(answer_options)
     .sort((one, other) => one.id - other.id)
     .map(({ id, option }, index) => ({ id, option, letter: LETTERS[index] ?? '' }));
 

@@ -6,13 +6,12 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { checkmarkCircle, chevronForward, closeCircle } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
-import { assertSuccess } from '../../core/http/reply';
+import { assertSuccess, entriesIn } from '../../core/http/reply';
 import { loadPages } from '../../core/lists/load-pages';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { PageHeader } from '../../core/ui/page-header';
 import { PagerComponent } from '../../core/ui/pager';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { ValueRows } from '../../core/ui/value-rows';
 import { isRight, lettersOf, optionsOf, resultOf, scoreOf } from './answers';
@@ -26,10 +25,9 @@ import { OnlineExamProvider } from './online-exam.provider';
     IonCard,
     IonContent,
     IonIcon,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
     PagerComponent,
-    RowSkeletons,
     ServerMarkup,
     TranslatorPipe,
     ValueRows,
@@ -46,6 +44,7 @@ export class OnlineExamAnswersheetPage {
     forbidden: 'stay',
   });
   readonly icons = { checkmarkCircle, chevronForward, closeCircle };
+  readonly entriesIn = entriesIn;
   readonly isRight = isRight;
   readonly lettersOf = lettersOf;
   readonly optionsOf = optionsOf;

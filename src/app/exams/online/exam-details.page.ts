@@ -13,9 +13,8 @@ import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
 import { WatchedWindow } from '../../core/platform/watched-window';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { BlockedContent } from '../../core/ui/blocked-content';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ExamFacts } from './exam-facts';
 import { endOf } from './exam-window';
 import { OnlineExamDetailsReply, OnlineExamProvider } from './online-exam.provider';
@@ -31,9 +30,8 @@ import { OnlineExamDetailsReply, OnlineExamProvider } from './online-exam.provid
     IonButton,
     IonCard,
     IonContent,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './exam-details.page.html',

@@ -8,15 +8,14 @@ import { laptopOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { load } from '../../core/loading/load';
-import { assertSuccess } from '../../core/http/reply';
+import { assertSuccess, entriesIn } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { BlockedContent } from '../../core/ui/blocked-content';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ValueRows } from '../../core/ui/value-rows';
 import { resultOf, scoreOf } from './answers';
 import { OnlineExamProvider } from './online-exam.provider';
@@ -31,10 +30,9 @@ import { OnlineExamProvider } from './online-exam.provider';
     IonButton,
     IonCard,
     IonContent,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     PageHeader,
-    RowSkeletons,
     TranslatorPipe,
     ValueRows,
   ],
@@ -46,7 +44,11 @@ export class OnlineExamResultsPage {
   private readonly navigation = inject(NavController);
 
   readonly attendedExams = load({
-    stream: () => this.provider.getAttendedExams().pipe(map(assertSuccess)),
+    stream: () =>
+      this.provider.getAttendedExams().pipe(
+        map(assertSuccess),
+        map(({ blocked, result }) => ({ blocked, exams: entriesIn(result) })),
+      ),
     forbidden: 'stay',
   });
   readonly resultOf = resultOf;

@@ -8,15 +8,15 @@ import { laptopOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { LinkActivate } from '../../core/behaviours/link-activate';
 import { load } from '../../core/loading/load';
-import { assertSuccess } from '../../core/http/reply';
+import { onReentry } from '../../core/loading/reentry';
+import { assertSuccess, listOf } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { NotificationBannerComponent } from '../../core/partner/notification-banner';
 import { ShowIfLumoraPluginEnabled } from '../../core/partner/lumora-visibility';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ExamFacts } from './exam-facts';
 import { OnlineExamProvider } from './online-exam.provider';
 
@@ -30,11 +30,10 @@ import { OnlineExamProvider } from './online-exam.provider';
     IonCard,
     IonContent,
     LinkActivate,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     NotificationBannerComponent,
     PageHeader,
-    RowSkeletons,
     ShowIfLumoraPluginEnabled,
     TranslatorPipe,
   ],
@@ -46,22 +45,13 @@ export class OnlineExamPage {
   private readonly navigation = inject(NavController);
 
   readonly exams = load({
-    stream: () =>
-      this.provider.getOnlineExams().pipe(
-        map(assertSuccess),
-        map(({ exams }) => exams ?? []),
-      ),
+    stream: () => this.provider.getOnlineExams().pipe(map(assertSuccess), map(listOf('exams'))),
     forbidden: 'stay',
   });
   readonly laptopOutline = laptopOutline;
-  private wasLeft = false;
 
-  ionViewWillEnter(): void {
-    if (this.wasLeft) this.exams.reload();
-  }
-
-  ionViewDidLeave(): void {
-    this.wasLeft = true;
+  constructor() {
+    onReentry(() => this.exams.reload());
   }
 
   open(page: string): void {

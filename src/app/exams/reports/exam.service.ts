@@ -12,7 +12,7 @@ export interface StudentBatch {
 
 export interface ExamReportEntry {
   report_name: string;
-  pdf_link: { url: string; session_id: string };
+  pdf_link?: { url?: string; session_id?: string } | null;
 }
 
 export interface ExamReportSection {

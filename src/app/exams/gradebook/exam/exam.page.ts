@@ -14,6 +14,7 @@ import { CustomDateFormatPipe } from '../../../core/dates/date-pipes';
 import { CommonService } from '../../../core/feedback/common.service';
 import { TRY_AGAIN_LATER } from '../../../core/loading/failures.service';
 import { load } from '../../../core/loading/load';
+import { LoadEnd } from '../../../core/loading/load-end';
 import { RenewalFailed } from '../../../core/loading/renewal-failed';
 import { isSet, Refusal, Reply } from '../../../core/http/reply';
 import { Submission } from '../../../core/loading/submission';
@@ -21,10 +22,8 @@ import { Id } from '../../../core/models/model';
 import { AcademicYear } from '../../../core/school/academic-years';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
-import { LoadFailed } from '../../../core/loading/load-failed';
 import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
-import { RowSkeletons } from '../../../core/ui/row-skeletons';
 import {
   Assessment,
   AssessmentGroup,
@@ -58,10 +57,9 @@ interface GroupReply extends Reply {
     IonIcon,
     IonList,
     IonProgressBar,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
     RenewalFailed,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './exam.page.html',

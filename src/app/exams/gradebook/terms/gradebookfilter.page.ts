@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, input, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -9,8 +9,8 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { close } from 'ionicons/icons';
+import { Dialog } from '../../../core/feedback/modals';
 import { Id } from '../../../core/models/model';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { ExamFilter, Term, wordFor } from '../exam-groups';
@@ -42,11 +42,10 @@ const MODES = options(
     IonToolbar,
     TranslatorPipe,
   ],
-  providers: [ModalController],
   templateUrl: './gradebookfilter.page.html',
 })
 export class GradebookfilterPage {
-  readonly modals = inject(ModalController);
+  readonly dialog = new Dialog<ExamFilter>();
   readonly terms = input<Term[]>([]);
   /** The one in force. */
   readonly filter = input.required<ExamFilter>();
