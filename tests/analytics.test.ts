@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
-import { tab } from './screen.ts';
+import { tab, toast } from './screen.ts';
 
 /** A Wednesday with school. */
 const openAnalytics = async (page: Page, school: LocalSchool) => {
@@ -53,7 +53,9 @@ test('a day and a batch stay the same from the card to the report, and a closed 
   await panel.getByText('Reports').click();
   await page.getByText('06/10/2026').waitFor();
   await expect.poll(() => count(page, '.counts span', 'Absent')).toBe(absent);
-  expect(await page.locator('page-attendance-report .select-text').innerText()).toBe('Grade 5 - A');
+  await expect
+    .poll(() => page.locator('page-attendance-report .select-text').innerText())
+    .toBe('Grade 5 - A');
 });
 
 test('the total, the days and the chart are those of the chip that was tapped last', async ({
@@ -66,13 +68,13 @@ test('the total, the days and the chart are those of the chip that was tapped la
   const late = school.faults.hold('date_range=7');
   await chip(page, '7 Days').click();
   await late.asked;
-  expect(await total(page).innerText()).toBe('–');
+  await expect.poll(() => total(page).innerText()).toBe('–');
   await chip(page, '30 Days').click();
   await expect.poll(() => total(page).innerText()).not.toBe('–');
   const ofMonth = await total(page).innerText();
   late.release();
   await page.getByText('07 Sep 26 - 07 Oct 26').waitFor();
-  expect(await total(page).innerText()).toBe(ofMonth);
+  await expect.poll(() => total(page).innerText()).toBe(ofMonth);
 });
 
 test('from the fees the head comes to a student who has paid, and to each payment', async ({
@@ -92,17 +94,17 @@ test('from the fees the head comes to a student who has paid, and to each paymen
   const first = await names();
   school.faults.add({ path: 'page=3', status: 500 });
   await report.getByRole('button', { name: 'page 3' }).first().click();
-  await page.getByText('Something went wrong').waitFor();
+  await toast(page, 'Something went wrong');
   expect([await shownPage.innerText(), await names()]).toEqual(['1', first]);
   await report.getByRole('button', { name: 'page 3' }).first().click();
   await expect.poll(names).not.toEqual(first);
-  expect(await shownPage.innerText()).toBe('3');
+  await expect.poll(() => shownPage.innerText()).toBe('3');
 
   const [name] = await names();
   await report.getByRole('button', { name }).click();
   const payments = page.locator('page-student-wise-report');
   await payments.getByText(name).waitFor();
-  expect(await payments.locator('.td-amount').first().innerText()).toBe('240.00');
+  await expect.poll(() => payments.locator('.td-amount').first().innerText()).toBe('240.00');
 });
 
 test('heading, categories and grand total are of the account and the days that were chosen', async ({
@@ -126,7 +128,7 @@ test('heading, categories and grand total are of the account and the days that w
   await page.getByRole('button', { name: 'APPLY', exact: true }).click();
   await report.getByText('07/09/26 to 11/09/26').waitFor();
   await grandTotal.waitFor();
-  expect(await report.getByText('School fees').count()).toBe(1);
+  await expect.poll(() => report.getByText('School fees').count()).toBe(1);
   const { searchParams } = new URL(requests.findLast(({ url }) => url.includes('finance'))!.url);
   expect(Object.fromEntries(searchParams)).toEqual({
     report_type: 'report',
@@ -156,10 +158,10 @@ test('each tab of the admissions keeps its filter, also when a list can not be l
 
   school.faults.add({ path: 'applicant_enquiry_stages', status: 422, body: { error: 'Closed.' } });
   await openFilter();
-  await page.getByText('Closed.').waitFor();
+  await toast(page, 'Closed.');
   await page.getByRole('button', { name: 'APPLY', exact: true }).click();
   await report.locator('.td-status-reject').first().waitFor();
-  expect(await number()).toBe(contacted);
+  await expect.poll(number).toBe(contacted);
 
   await tab(report, 'Admissions').click();
   await report.getByText(/\d admissions/).waitFor();

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
+import { assignmentsOf } from '../local-school/records/assignments.ts';
 import { expect, openSignedIn, test } from './fixtures.ts';
 import { button } from './screen.ts';
-import { assignmentsOf } from '../local-school/records/assignments.ts';
 
 const radio = (page: Page, name: string) => page.getByRole('radio', { name });
 const cards = (page: Page) => page.locator('page-assignments ion-item-sliding');
@@ -18,7 +18,7 @@ test('a student narrows his list; the filter is remembered until he clears it', 
   await openSignedIn(page, school, 'student', '/assignments');
   await cards(page).first().waitFor();
   await button(page, 'Filters').click();
-  expect(await button(page, 'Status').count()).toBe(0);
+  await expect.poll(() => button(page, 'Status').count()).toBe(0);
   await button(page, 'Submission Type').click();
   await radio(page, 'Online').click();
   await button(page, 'Status').click();
@@ -69,10 +69,10 @@ test('the log of one student shows what he did with the assignments of a subject
     requests.findLast(({ url }) => /assignment_logs/.test(url))!.url,
   );
   expect(searchParams.get('subject_id')).toBe(String(physics.subject.id));
-  expect(await logs.filter({ hasNotText: 'Bruno Costa' }).count()).toBe(0);
+  await expect.poll(() => logs.filter({ hasNotText: 'Bruno Costa' }).count()).toBe(0);
 
   const kept = () => page.evaluate(() => Object.keys(localStorage).join().includes('_log_'));
-  expect(await kept()).toBe(true);
+  await expect.poll(kept).toBe(true);
   await page.locator('page-assignment-logs').getByRole('button', { name: 'Back' }).click();
   await expect.poll(kept).toBe(false);
 });
@@ -94,7 +94,7 @@ test('the head sees the figures of the year and the filter that he has chosen la
   const late = school.faults.hold('statistics_type=overview');
   await choose(0);
   await late.asked;
-  expect(await sums.count()).toBe(0);
+  await expect.poll(() => sums.count()).toBe(0);
   await choose(1);
   await expect.poll(() => sums.allInnerTexts()).toEqual(ofThisYear);
   late.release();

@@ -63,8 +63,8 @@ test('a teacher marks a class and tells the families', async ({ page, school }) 
   await expect.poll(() => page.getByLabel('Select All').isChecked()).toBe(false);
   await tap(page, 'Send Notification');
   await toast(page, 'Sent notification successfully.');
-  expect(await page.getByRole('img', { name: 'Notified' }).count()).toBe(3);
-  expect(await page.getByRole('checkbox', { checked: true }).count()).toBe(0);
+  await expect.poll(() => page.getByRole('img', { name: 'Notified' }).count()).toBe(3);
+  await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(0);
 
   const { access_token, students } = accountOf(school, 'guardian');
   const inbox = await page.request.get('/local/school/api/notifications', {
@@ -131,7 +131,9 @@ test('no day shows or takes what belongs to another', async ({ page, school, exp
   await tap(page, 'Previous day');
   await page.getByText('This could not be loaded.').waitFor();
   saturday.release();
-  expect(await page.locator('send-button ion-button').getAttribute('aria-disabled')).toBe('true');
+  await expect
+    .poll(() => page.locator('send-button ion-button').getAttribute('aria-disabled'))
+    .toBe('true');
   await tap(page, 'Try again');
   await student(page, 'Amara').waitFor();
   expect(stored(school)).toEqual([]);

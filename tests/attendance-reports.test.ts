@@ -43,8 +43,8 @@ test('names, counts and day of a report belong together, however late the answer
   await expect.poll(() => rows(page)).toEqual([names[2]]);
   late.release();
   await page.getByText('05 Oct').waitFor();
-  expect(await rows(page)).toEqual([names[2]]);
-  expect(await chip(page, 'Absentees').innerText()).toMatch(/1$/);
+  await expect.poll(() => rows(page)).toEqual([names[2]]);
+  await expect.poll(() => chip(page, 'Absentees').innerText()).toMatch(/1$/);
 });
 
 test('a day without lessons is told from a report that did not come', async ({ page, school }) => {

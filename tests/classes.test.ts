@@ -69,7 +69,7 @@ test('a teacher of many classes comes back to the one that he left', async ({ pa
   await renewal.asked;
   renewal.release();
   await isBusy(false);
-  expect(await last.count()).toBe(1);
+  await expect.poll(() => last.count()).toBe(1);
 });
 
 test('a teacher finds a student of a long class and all that the school knows of him', async ({
@@ -85,7 +85,7 @@ test('a teacher finds a student of a long class and all that the school knows of
   const list = page.locator('page-students');
   school.faults.add({ path: 'students.json?page=3', status: 0 });
   await list.getByPlaceholder('Search').fill(last.full_name);
-  expect(await list.getByText('Student not found').count()).toBe(0);
+  await expect.poll(() => list.getByText('Student not found').count()).toBe(0);
   await list.getByRole('button', { name: 'Try again' }).click();
   await list.getByText(last.full_name).click();
   await page.locator('page-my-profile').getByText(last.full_name).first().waitFor();
@@ -143,7 +143,7 @@ test('classes that could not be loaded are not missing', async ({ page, school }
   school.faults.add({ path: 'employees/batches?page=1', status: 0 });
   await page.getByRole('button', { name: 'Refresh' }).last().click();
   await shown(page).getByText('This list could not be updated.').waitFor();
-  expect(await texts(page, 'h2')).toContain('Grade 5 - A');
+  await expect.poll(() => texts(page, 'h2')).toContain('Grade 5 - A');
 });
 
 test('a student sees how his class stands, and the lessons of today first', async ({

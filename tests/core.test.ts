@@ -154,7 +154,7 @@ test('a long list that came in one reply grows as the user scrolls, to its last 
   await expect.poll(() => shown.count()).toBe(30);
   for (const last of [29, 59, 89, 99])
     await page.getByText(`Reply ${last}`, { exact: true }).scrollIntoViewIfNeeded();
-  expect(await shown.count()).toBe(100);
+  await expect.poll(() => shown.count()).toBe(100);
 });
 
 describe('on a phone with three schools', () => {
@@ -192,9 +192,9 @@ describe('on a phone with three schools', () => {
     const late = page.waitForResponse('**/schools/details.json');
     former.forEach((reply) => reply.release());
     await (await late).finished();
-    expect(await page.evaluate(() => localStorage['store.SCHOOL_NAME'] as string)).toContain(
-      hilltop.title,
-    );
+    await expect
+      .poll(() => page.evaluate(() => localStorage['store.SCHOOL_NAME'] as string))
+      .toContain(hilltop.title);
 
     const strays = requests.filter(({ headers }) => {
       const token = /token=(.*);/.exec(headers.get('Authorization') ?? '')?.[1];

@@ -93,7 +93,7 @@ test('a photo that the mother adds at the second try is there for her son', asyn
   // He only reads.
   await phone.getByRole('button', { name: 'Close' }).click();
   await phone.getByRole('button', { name: `Download ${name}` }).waitFor();
-  expect(await phone.getByRole('button', { name: /^Add$|^Actions/ }).count()).toBe(0);
+  await expect.poll(() => phone.getByRole('button', { name: /^Add$|^Actions/ }).count()).toBe(0);
   await context.close();
 });
 
@@ -108,7 +108,7 @@ test('a long category is filtered, and no PDF out of sight is fetched', async ({
   await drawn('Annual report.pdf');
   await field(category).fill('REPORT 56');
   await drawn('Weekly report 56.pdf');
-  expect(await category.locator('document-card').count()).toBe(1);
+  await expect.poll(() => category.locator('document-card').count()).toBe(1);
   const fetched = requests.map(({ url }) => decodeURIComponent(url)).join();
   expect(fetched).toContain('Weekly report 56.pdf');
   expect(fetched).not.toContain('Weekly report 30.pdf');
@@ -127,7 +127,7 @@ test('the newest search stands, also after a hit was deleted', async ({ page, sc
   await choose(search, 'Report & 50%', 'Delete');
   await toast(page, 'Document deleted successfully!');
   await search.getByText('No results found.').waitFor();
-  expect(await field(search).inputValue()).toBe('report & 50%');
+  await expect.poll(() => field(search).inputValue()).toBe('report & 50%');
 
   // The way back doesn't lead here once more.
   await search.getByRole('button', { name: 'Back' }).click();

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { address, expect, openSignedIn, test } from './fixtures.ts';
+import { toast } from './screen.ts';
 
 const tap = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).last().click();
@@ -22,10 +23,10 @@ test('an exam is taken to its end, and the answers can be read', async ({
   // The network is away, then the school leads elsewhere, then the student gives up without a connection.
   school.faults.add({ path: 'start_exam', status: 0 });
   await openExam(page, 'Science quiz');
-  await page.getByText('Error while loading the exam').waitFor();
+  await toast(page, 'Error while loading the exam');
   await expect.poll(() => address(page)).toBe('/online-exam');
   await openExam(page, 'Geography');
-  await page.getByText('Could not load the exam.').waitFor();
+  await toast(page, 'Could not load the exam.');
   await expect.poll(() => address(page)).toBe('/online-exam');
   await openExam(page, 'Science quiz');
   await exam.getByLabel('23').check();
@@ -40,7 +41,7 @@ test('an exam is taken to its end, and the answers can be read', async ({
   await exam.getByLabel('Answer 3').fill('It is lighter <b>than water</b>');
   await exam.getByRole('button', { name: 'Submit' }).click();
   await expect.poll(() => address(page)).toBe('/online-exam');
-  expect(await page.locator('dialog').count()).toBe(0);
+  await expect.poll(() => page.locator('dialog').count()).toBe(0);
 
   await tap(page, 'View Results');
   const result = page.locator('ion-card', { hasText: 'Science quiz' }).last();
@@ -48,7 +49,7 @@ test('an exam is taken to its end, and the answers can be read', async ({
   await result.getByText('Not Evaluated').waitFor();
   await result.getByText('View Answersheet').click();
   await page.getByText('It is lighter than water').waitFor();
-  expect(await page.locator('.letter').allInnerTexts()).toEqual(['B', 'B', 'B']);
+  await expect.poll(() => page.locator('.letter').allInnerTexts()).toEqual(['B', 'B', 'B']);
 });
 
 test('reports stand under the name of their class, also when the server refuses', async ({
@@ -73,8 +74,8 @@ test('reports stand under the name of their class, also when the server refuses'
   });
   await tap(page, 'CHANGE');
   await page.locator('ion-action-sheet button').first().click();
-  await page.getByText('Closed today.').waitFor();
+  await toast(page, 'Closed today.');
   await page.getByRole('button', { name: 'Try again' }).waitFor();
-  expect(await page.getByText('Oral part').count()).toBe(0);
-  expect(await page.locator('.bar-line').innerText()).not.toContain(name);
+  await expect.poll(() => page.getByText('Oral part').count()).toBe(0);
+  await expect.poll(() => page.locator('.bar-line').innerText()).not.toContain(name);
 });

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { dueOf, feesOf, pay } from '../local-school/records/fees.ts';
 import { accountOf, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { toast } from './screen.ts';
 
 const card = (page: Page, name: string) =>
   page.locator('page-fees ion-card').filter({ hasText: name });
@@ -40,8 +41,8 @@ test('a fee is paid in part, and shows so with its receipt', async ({ page, scho
   school.faults.add({ path: 'fee_details', status: 0 });
   await comeBack(page);
   await page.getByRole('button', { name: 'Try again' }).waitFor();
-  expect(await fee.getByText('Not Paid').count()).toBe(0);
-  expect(await payButton(page).count()).toBe(0);
+  await expect.poll(() => fee.getByText('Not Paid').count()).toBe(0);
+  await expect.poll(() => payButton(page).count()).toBe(0);
   await page.getByRole('button', { name: 'Try again' }).click();
   await fee.locator('p', { hasText: 'Due Amount' }).getByText('£ 750.00').waitFor();
   const download = page.waitForEvent('download');
@@ -82,14 +83,14 @@ test('several fees are paid at once, and nothing stays chosen', async ({
   const amount = page.getByRole('textbox', { name: 'Amount for Tuition fee' });
   await amount.fill('2000');
   await payButton(page).click();
-  await page.getByText('Selected fee(s) should not be empty').waitFor();
+  await toast(page, 'Selected fee(s) should not be empty');
   await amount.fill('750.5');
 
   // Whatever goes wrong is told, and what was chosen stays.
   for (const fault of [{ status: 500 }, { status: 200, body: {} }]) {
     school.faults.add({ path: 'get_payment_data', ...fault });
     await payButton(page).click();
-    await page.getByText('Please try again').last().waitFor();
+    await toast(page, 'Please try again');
   }
   const payment = await handOver(page);
   await payment.getByText('Total: £ 961.00').waitFor();
@@ -103,8 +104,8 @@ test('several fees are paid at once, and nothing stays chosen', async ({
   await comeBack(page);
   await page.getByText('Max. 749.50').waitFor();
   await page.getByText('please wait before you pay again').waitFor();
-  expect(await page.getByRole('checkbox', { checked: true }).count()).toBe(0);
-  expect(await page.getByRole('checkbox', { name: 'Transport Fees' }).count()).toBe(0);
+  await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(0);
+  await expect.poll(() => page.getByRole('checkbox', { name: 'Transport Fees' }).count()).toBe(0);
 });
 
 test('the fees on the screen belong to the batch above them', async ({
@@ -126,20 +127,20 @@ test('the fees on the screen belong to the batch above them', async ({
   const late = school.faults.hold(`batch_id=${first.id}`);
   await choose(first.full_name);
   await late.asked;
-  expect(await page.getByRole('checkbox').count()).toBe(0);
+  await expect.poll(() => page.getByRole('checkbox').count()).toBe(0);
   school.faults.add({ path: `batch_id=${students[0].batch.id}`, status: 500 });
   await choose(students[0].batch.full_name);
   await page.getByRole('button', { name: 'Try again' }).waitFor();
   late.release();
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByRole('checkbox', { name: 'Tuition fee' }).waitFor();
-  expect(await page.getByRole('checkbox', { name: 'Laboratory fee' }).count()).toBe(0);
-  expect(await page.getByRole('checkbox', { checked: true }).count()).toBe(0);
+  await expect.poll(() => page.getByRole('checkbox', { name: 'Laboratory fee' }).count()).toBe(0);
+  await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(0);
 });
 
 test('where the due date decides, a later fee waits', async ({ page, school }) => {
   await openSignedIn(page, school, 'student@hilltop', '/pay-all-fees');
   await page.getByRole('checkbox', { name: 'Boarding house' }).check();
   await page.getByText('Other fee with earlier due dates are present').waitFor();
-  expect(await payButton(page).isDisabled()).toBe(true);
+  await expect.poll(() => payButton(page).isDisabled()).toBe(true);
 });

@@ -63,6 +63,24 @@ test('whoever is visited approves, unless another one was quicker', async ({ pag
   expect(visit.status).toBe('approved');
 });
 
+test('whoever is visited turns a visit down, and only when he is sure', async ({
+  page,
+  school,
+}) => {
+  const visit = recordsAt(school).visitor_record.find(
+    ({ visitee, status }) => visitee?.full_name === 'Tomas Berg' && status === 'pending',
+  )!;
+  await openRecord(page, school, 'teacher', { id: visit.id, type: 'userVisit' });
+  await button(page, 'Reject').click();
+  await button(page, 'Cancel').click();
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' });
+  expect(visit.status).toBe('pending');
+  await button(page, 'Reject').click();
+  await button(page, 'OK').click();
+  await expect.poll(() => address(page)).toBe('/gate-management');
+  expect(visit.status).toBe('denied');
+});
+
 test('a record that is not for his eyes tells a teacher so, and closes', async ({
   page,
   school,
@@ -133,12 +151,12 @@ test('another batch takes the student out, and a refusal leaves the form as it w
     await page.locator('ion-popover').waitFor({ state: 'detached' });
   };
   const name = form.getByLabel('Name').first();
-  expect(await name.isDisabled()).toBe(true);
+  await expect.poll(() => name.isDisabled()).toBe(true);
   await choose('Grade 5 - A');
   await name.fill('a');
   await form.locator('li').getByText('Amara Okafor').click();
   await choose('Grade 8 - A');
-  expect(await name.inputValue()).toBe('');
+  await expect.poll(() => name.inputValue()).toBe('');
   await choose('Grade 5 - A');
   await name.fill('bilal');
   await form.locator('li').first().click();
@@ -146,7 +164,7 @@ test('another batch takes the student out, and a refusal leaves the form as it w
   school.faults.add({ path: 'user_entry_logs', method: 'POST', status: 200, body: { success: 0 } });
   await form.getByRole('button', { name: 'Submit' }).click();
   await toast(page, 'Something went wrong');
-  expect(await name.inputValue()).toBe('Bilal Haddad');
+  await expect.poll(() => name.inputValue()).toBe('Bilal Haddad');
   await form.getByRole('button', { name: 'Submit' }).click();
   await rows(page).getByText('Bilal Haddad').first().waitFor();
   expect(recordsAt(school).user_entry_log[0].person.full_name).toBe('Bilal Haddad');
@@ -173,9 +191,9 @@ test("a parent's visit goes out with his number confirmed, a photo and who comes
   late.release();
   await form.locator('ion-select', { hasText: 'Parent Name' }).click();
   const [guardian] = second.guardians;
-  expect(await page.locator('ion-popover ion-item').allTextContents()).toEqual([
-    expect.stringContaining(guardian.full_name),
-  ]);
+  await expect
+    .poll(() => page.locator('ion-popover ion-item').allTextContents())
+    .toEqual([expect.stringContaining(guardian.full_name)]);
   await page.locator('ion-popover').getByText(guardian.full_name).click();
 
   await form.getByLabel('Mobile Number').fill('0770090012');

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { button, toast } from './screen.ts';
 
 /** The gradebook's road, up to the marks of a subject of Grade 7: a class of 60. */
 async function openMarks(page: Page, school: LocalSchool, exam: string, subject: number) {
@@ -29,7 +30,7 @@ test('a class gets its marks in one go, whatever the network does, and they are 
 }) => {
   await openMarks(page, school, 'Half-yearly exam', 0);
   await page.getByRole('button', { name: 'Submit marks' }).click();
-  await page.getByText('Please enter marks for all students').waitFor();
+  await toast(page, 'Please enter marks for all students');
 
   // Tapped twice, it opens once.
   await page.locator('page-markentry').getByRole('button', { name: 'Enter marks' }).dblclick();
@@ -41,7 +42,7 @@ test('a class gets its marks in one go, whatever the network does, and they are 
     if (student % 20 === 7) {
       school.faults.add({ path: 'assessment_marks', method: 'POST', status: 0 });
       await save(page);
-      await page.getByText('Something went wrong').waitFor();
+      await toast(page, 'Something went wrong');
     }
     const reply = school.faults.hold('assessment_marks');
     await save(page);
@@ -53,15 +54,15 @@ test('a class gets its marks in one go, whatever the network does, and they are 
     // Half of what was typed too early is no mark of the next student.
     await expect.poll(() => position(page).innerText()).toBe('3/60');
     await page.keyboard.type('5');
-    expect(await field(page).inputValue()).toBe('');
+    await expect.poll(() => field(page).inputValue()).toBe('');
     await field(page).click();
   }
   const rows = page.locator('page-markentry li');
   await rows.nth(6).getByText('7', { exact: true }).waitFor();
   expect(requests.filter(isSave).length).toBe(63);
   await page.getByRole('button', { name: 'Submit marks' }).click();
-  await page.getByText('Marks submitted sucessfully').waitFor();
-  expect(await page.getByRole('button', { name: 'Enter marks' }).count()).toBe(0);
+  await toast(page, 'Marks submitted sucessfully');
+  await expect.poll(() => page.getByRole('button', { name: 'Enter marks' }).count()).toBe(0);
 
   await page.getByRole('button', { name: 'Back' }).last().click();
   await page.getByRole('button', { name: 'View Marks' }).waitFor();
@@ -103,4 +104,23 @@ test('only what was changed is sent, once, and nothing that was typed gets lost'
   await rows.nth(2).getByRole('button').click();
   await rows.nth(2).getByText('9.5 (A)').first().waitFor();
   expect(await rows.nth(0).getByText('Timing').isVisible()).toBe(true);
+});
+
+test('marks that follow from other exams are calculated once the server takes the order', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'admin', '/gradebook');
+  await page.getByRole('button', { name: 'Course: Grade 5' }).click();
+  await page.getByRole('button', { name: 'Half-yearly total' }).click();
+  const rows = page.locator('page-exam exam-row');
+  await rows.first().getByText('Marks not calculated').waitFor();
+  const calculate = button(rows.first(), 'Calculate Marks');
+  await expect.poll(() => button(rows.last(), 'Calculate Marks').isDisabled()).toBe(true);
+  school.faults.add({ path: '/calculate', status: 200, body: { error: 'Marks are missing.' } });
+  await calculate.click();
+  await toast(page, 'Marks are missing.');
+  await calculate.click();
+  await rows.first().getByText('Calculating marks').waitFor();
+  await expect.poll(() => button(rows.first(), 'Re-Calculate Marks').isDisabled()).toBe(true);
 });

@@ -1,5 +1,6 @@
 import { address, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
+import { toast } from './screen.ts';
 
 const PREFERENCES = 'user_settings/notification_preferences';
 
@@ -32,10 +33,10 @@ test('preferences are sent as chosen, and leaving asks only after a change', asy
     body: { error: 'Not now.' },
   });
   await page.getByRole('button', { name: 'UPDATE' }).click();
-  await page.getByText('Not now.').waitFor();
+  await toast(page, 'Not now.');
   // The message that stands leaves the way free.
   await page.getByRole('button', { name: 'UPDATE' }).click();
-  await page.getByText('Settings updated.').waitFor();
+  await toast(page, 'Settings updated.');
   expect(await requests.findLast(({ method }) => method === 'POST')!.json()).toMatchObject({
     notification_enabled: true,
     dnd_start_time: 'Tue Oct 05 2021 23:00:00 GMT+0200 (Central European Summer Time)',
@@ -61,11 +62,11 @@ test('a time that is missing is asked for, not sent', async ({ page, school, req
   school.faults.add({ path: PREFERENCES, status: 403, body: { error: 'Come back later.' } });
   school.faults.add({ path: PREFERENCES, status: 200, body: { success: true, schema } });
   await openSignedIn(page, school, 'teacher', '/notificationSetting');
-  await page.getByText('Come back later.').waitFor();
+  await toast(page, 'Come back later.');
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByRole('switch', { name: 'P', exact: true }).click();
   const top = async () => (await page.getByText('Start Time').boundingBox())!.y;
-  expect(await top()).toBeLessThan(0);
+  await expect.poll(top).toBeLessThan(0);
   await page.getByRole('button', { name: 'UPDATE' }).click();
   await expect.poll(() => page.getByText('required').count()).toBe(2);
   await expect.poll(top).toBeGreaterThan(100);
@@ -95,7 +96,7 @@ test('a family has no leave, and no one asks the server for it', async ({
 }) => {
   await openSignedIn(page, school, 'student', '/tabs/account');
   await page.locator('page-account').getByText('Student : Grade').waitFor();
-  expect(await page.getByText('My Leave').count()).toBe(0);
+  await expect.poll(() => page.getByText('My Leave').count()).toBe(0);
   expect(requests.filter(({ url }) => url.includes('overview'))).toEqual([]);
 });
 
@@ -106,7 +107,7 @@ test('a profile shows what the phone knows until the server answers', async ({ p
   await reply.asked;
   await page.getByText('Senior teacher').first().waitFor();
   // Empty, it would say that the school knows no number.
-  expect(await page.getByRole('heading', { name: 'Contact' }).count()).toBe(0);
+  await expect.poll(() => page.getByRole('heading', { name: 'Contact' }).count()).toBe(0);
   reply.release();
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByText('Marital status').waitFor();
@@ -115,8 +116,8 @@ test('a profile shows what the phone knows until the server answers', async ({ p
   const button = await page.getByRole('button', { name: 'Copy' }).last().boundingBox();
   expect(button!.x + button!.width).toBeLessThan(page.viewportSize()!.width);
   await page.getByRole('button', { name: 'Copy' }).first().click();
-  await page.getByText('Copied').waitFor();
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^\+44/);
+  await toast(page, 'Copied');
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^\+44/);
 });
 
 test('the school tells of itself, and its own pages lead on', async ({ page, school }) => {
@@ -145,6 +146,6 @@ test('a page that is not for everybody leads back', async ({ page, school }) => 
   await page.getByText('Our house rules').click();
   await expect.poll(() => address(page)).toBe('/static-page/1');
   refusal.release();
-  await page.getByText('This page is not available to you.').waitFor();
+  await toast(page, 'This page is not available to you.');
   expect(address(page)).toBe('/my-institution');
 });

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
 import { accountOf, address, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
+import { toast } from './screen.ts';
 
 /** What the cards of the dashboard say, each in one line. */
 const cards = (page: Page) =>
@@ -84,7 +85,7 @@ test('who comes again finds his cards at once, and what waits there as soon as t
   const reply = school.faults.hold('dashboard');
   await page.reload();
   await card.waitFor();
-  expect(await card.getByText('new Album').count()).toBe(0);
+  await expect.poll(() => card.getByText('new Album').count()).toBe(0);
   // No other card may come below the finger with the answer.
   expect(Math.abs((await top()) - place)).toBeLessThan(40);
   reply.release();
@@ -160,10 +161,14 @@ test('a swap to the other ward leaves nothing of the first', async ({ page, scho
 
   await expect.poll(() => page.locator('page-home').innerText()).toContain(second.full_name);
   late.release();
-  expect(await page.locator('page-home').innerText()).not.toMatch(/Chemistry|Biology|dues/);
+  await expect
+    .poll(() => page.locator('page-home').innerText())
+    .not.toMatch(/Chemistry|Biology|dues/);
   next.release();
   await page.getByText('Art', { exact: true }).waitFor();
-  expect(await page.locator('page-home').innerText()).not.toMatch(/Chemistry|Biology|dues|else/);
+  await expect
+    .poll(() => page.locator('page-home').innerText())
+    .not.toMatch(/Chemistry|Biology|dues|else/);
   const stored = await page.evaluate(() => ({ ...localStorage }));
   expect(stored['store.links']).toContain(second.full_name);
   expect(stored['store.user']).toContain(second.full_name);
@@ -184,7 +189,7 @@ test('a return shows at once what stood there, and then what is new', async ({ p
   fresh.release();
   await page.getByText('Pending 7').waitFor();
   // What the new reply does not mention stays.
-  expect(await cards(page)).toContain('Library');
+  await expect.poll(() => cards(page)).toContain('Library');
 });
 
 test('who comes back to the app a lesson later finds what is on now', async ({ page, school }) => {
@@ -204,8 +209,8 @@ test('who comes back to the app a lesson later finds what is on now', async ({ p
 test('a dashboard that did not come is asked for again', async ({ page, school }) => {
   school.faults.add({ path: 'employees/dashboard', status: 500 });
   await openSignedIn(page, school, 'teacher');
-  await page.getByText('Something went wrong. Please try again later.').waitFor();
-  expect(await cards(page)).toEqual([]);
+  await toast(page, 'Something went wrong. Please try again later.');
+  await expect.poll(() => cards(page)).toEqual([]);
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByRole('link', { name: 'Gradebook' }).waitFor();
 });
@@ -217,7 +222,7 @@ test.for(['/', '/gallery', '/albums/1', '/contact-admin'])(
       school.faults.add({ path: asked, status: 200, body: { success: false }, times: 2 });
     await openSignedIn(page, school, 'guardian', path);
     await page.getByRole('button', { name: 'Try again' }).waitFor();
-    expect(await page.getByText(/No albums|Photos|No classes/).count()).toBe(0);
+    await expect.poll(() => page.getByText(/No albums|Photos|No classes/).count()).toBe(0);
   },
 );
 
@@ -227,7 +232,7 @@ test.for([401, 403])(
     // The landing page asks once more, and would lead back to a home that is open again.
     school.faults.add({ path: 'employees/dashboard', status, times: 2 });
     await openSignedIn(page, school, 'teacher');
-    await page.getByText('Session expired').waitFor();
+    await toast(page, 'Session expired');
     expect(address(page)).toBe('/tutorial');
   },
 );
@@ -235,7 +240,7 @@ test.for([401, 403])(
 test('whom another page refuses is back at home, and reads why', async ({ page, school }) => {
   school.faults.add({ path: 'api/galleries', status: 403 });
   await openSignedIn(page, school, 'teacher', '/gallery');
-  await page.getByText('This page is not available to you.').waitFor();
+  await toast(page, 'This page is not available to you.');
   await expect.poll(() => address(page)).toBe('/tabs/home');
 });
 
@@ -276,7 +281,7 @@ test('the bell counts what is unread, until the inbox has been opened', async ({
       return end.isVisible();
     })
     .toBe(true);
-  expect(await page.locator('page-notification ion-item').count()).toBe(34);
+  await expect.poll(() => page.locator('page-notification ion-item').count()).toBe(34);
 
   await page.locator('page-notification').getByRole('button', { name: 'Back' }).click();
   await page.getByRole('link', { name: 'Notifications', exact: true }).waitFor();

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, openSignedIn, openSignedOut, test } from './fixtures.ts';
+import { toast } from './screen.ts';
 
 const choose = async (page: Page, language: string, ok: string) => {
   await page.getByRole('radio', { name: language }).click();
@@ -14,7 +15,7 @@ test('the language is offered once, and can be changed at any time', async ({ pa
 
   await page.reload();
   await page.getByRole('button', { name: 'تسجيل الدخول' }).waitFor();
-  expect(await direction(page)).toBe('rtl');
+  await expect.poll(() => direction(page)).toBe('rtl');
   const english = page.evaluate(() =>
     performance.getEntriesByName(`${location.origin}/assets/i18n/en.json`),
   );
@@ -23,7 +24,7 @@ test('the language is offered once, and can be changed at any time', async ({ pa
   await page.getByRole('button', { name: 'تغيير اللغة' }).click();
   await choose(page, 'English', 'موافق');
   await page.getByRole('button', { name: 'Sign in' }).waitFor();
-  expect(await direction(page)).toBe('ltr');
+  await expect.poll(() => direction(page)).toBe('ltr');
 });
 
 test('the question for a language goes with its page', async ({ page, school }) => {
@@ -38,7 +39,7 @@ test('the question for a language goes with its page', async ({ page, school }) 
   await (await reply).finished();
   await page.waitForFunction(() => !document.querySelector('ion-alert'));
   await page.keyboard.type(' 2');
-  expect(await field.inputValue()).toBe('teacher 2');
+  await expect.poll(() => field.inputValue()).toBe('teacher 2');
 });
 
 test('a change of language leads a signed-in user home', async ({ page, school }) => {
@@ -66,6 +67,6 @@ test.describe('without an answer from the server', () => {
     school.faults.add({ path: 'available_languages', status: 500 });
     await openSignedOut(page);
     await page.getByRole('button', { name: 'Switch language' }).click();
-    await page.getByText('This could not be loaded.').waitFor();
+    await toast(page, 'This could not be loaded.');
   });
 });

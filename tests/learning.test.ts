@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
 import { address, expect, openSignedIn, test } from './fixtures.ts';
-import { back } from './screen.ts';
+import { back, toast } from './screen.ts';
 
 const courses = (page: Page) => page.locator('page-learning ion-card');
 
@@ -76,7 +76,9 @@ test('who has no learning service finds no way to it', async ({ page, school }) 
   await page.getByRole('button', { name: 'Menu' }).first().click();
   await asked;
   await page.locator('ion-menu').getByText('Dark Mode').waitFor();
-  expect(await page.locator('ion-menu').getByText('Learn', { exact: true }).count()).toBe(0);
+  await expect
+    .poll(() => page.locator('ion-menu').getByText('Learn', { exact: true }).count())
+    .toBe(0);
 });
 
 test('a learner reads on, marks what he has done, and takes the quiz', async ({
@@ -95,7 +97,7 @@ test('a learner reads on, marks what he has done, and takes the quiz', async ({
   const next = page.getByRole('button', { name: 'Next' });
   for (const lecture of ['What light is', 'In straight lines', 'The pinhole camera']) {
     await reader(page).getByRole('heading', { name: lecture, level: 1 }).last().waitFor();
-    expect(await next.count()).toBe(0);
+    await expect.poll(() => next.count()).toBe(0);
     await page.getByRole('button', { name: 'Mark Complete' }).click();
     await next.click();
   }
@@ -111,7 +113,7 @@ test('a learner reads on, marks what he has done, and takes the quiz', async ({
   const marks = page.locator('page-course-detail li');
   await expect.poll(() => marks.getByLabel('Completed', { exact: true }).count()).toBe(4);
   // Both topics are open, as he left them.
-  expect(await marks.count()).toBe(7);
+  await expect.poll(() => marks.count()).toBe(7);
 });
 
 test('a post is kept while the network is away, and a teacher answers it', async ({
@@ -127,13 +129,13 @@ test('a post is kept while the network is away, and a teacher answers it', async
   const save = page.getByRole('button', { name: 'Save' });
   await text.fill('    ');
   await save.click();
-  await page.getByText('Please write more than blanks.').waitFor();
+  await toast(page, 'Please write more than blanks.');
 
   await text.fill('Why is the sky <blue>?');
   school.faults.add({ path: 'posts', method: 'POST', status: 0 });
   await save.click();
-  await page.getByText('Something went wrong').waitFor();
-  expect(await text.inputValue()).toBe('Why is the sky <blue>?');
+  await toast(page, 'Something went wrong');
+  await expect.poll(() => text.inputValue()).toBe('Why is the sky <blue>?');
   // Who thinks for long is signed in anew on the way.
   letTokensEnd();
   await save.click();
@@ -174,7 +176,7 @@ test('who votes on a late post and reads its replies finds it where it was', asy
   const place = await post.boundingBox();
   await post.getByRole('button', { name: 'Vote down' }).click();
   await post.getByRole('button', { name: 'Vote down', pressed: true }).waitFor();
-  expect(await post.boundingBox()).toEqual(place);
+  await expect.poll(() => post.boundingBox()).toEqual(place);
 
   await post.locator('.body').click();
   const first = page.locator('page-comments vobly-post').first();
@@ -203,7 +205,7 @@ test('a video comes while its learner is elsewhere, and plays without a connecti
   await openCourse(page);
   await lecture.getByText('0%').waitFor();
   video.release();
-  await page.getByText('File downloaded Sucessfully').waitFor();
+  await toast(page, 'File downloaded Sucessfully');
 
   await course.getByText('More').click();
   await page.getByRole('button', { name: 'Downloads' }).click();

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
+import { leavesOf } from '../local-school/records/leave.ts';
+import { daysFromNow, dayText } from '../local-school/records/samples.ts';
 import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { button, loadAll, tab, toast } from './screen.ts';
-import { leavesOf } from '../local-school/records/leave.ts';
-import { daysFromNow, dayText } from '../local-school/records/samples.ts';
 
 const file = { name: 'slip.pdf', mimeType: 'application/pdf', size: 500 };
 
@@ -38,7 +38,7 @@ test('a teacher applies for several days with two files, one of which fails at f
   await button(page, 'Add Attachments').click();
   await page.getByRole('button', { name: 'Upload again' }).waitFor();
   const send = page.locator('page-apply-leave send-button').getByRole('button');
-  expect(await send.isDisabled()).toBe(true);
+  await expect.poll(() => send.isDisabled()).toBe(true);
   await page.getByRole('button', { name: 'Upload again' }).click();
   await button(page, 'Add Attachments').click();
   await expect.poll(() => page.locator('attachment-chip').count()).toBe(2);
@@ -71,7 +71,7 @@ test('a refused application says why, and goes out corrected with its files', as
   await send.click();
   const alert = page.getByRole('alertdialog');
   await alert.getByText('Not possible.').waitFor();
-  expect(await alert.textContent()).toMatch(/It overlaps\..*Too long\./s);
+  await expect.poll(() => alert.textContent()).toMatch(/It overlaps\..*Too long\./s);
   await button(page, 'OK').click();
 
   await page.getByLabel('Reason').fill('Shorter');
@@ -92,7 +92,7 @@ test('where no type is usual, nothing goes out before one is chosen', async ({
   await openLeave(page, school, 'gate@hilltop', '/apply-leave/half');
   const send = page.locator('send-button').getByRole('button');
   await button(page, 'Try again').waitFor();
-  expect(await send.isDisabled()).toBe(true);
+  await expect.poll(() => send.isDisabled()).toBe(true);
   await button(page, 'Try again').click();
 
   await page.getByText('Select a leave type').waitFor();
@@ -130,7 +130,7 @@ test('an application is withdrawn, unless it was decided meanwhile', async ({ pa
   await expect.poll(() => address(page)).toBe('/my-leave');
   await tab(page, 'Leaves').click();
   await page.getByText('Mark as Absent').waitFor();
-  expect(await page.getByText('Pending approval').count()).toBe(0);
+  await expect.poll(() => page.getByText('Pending approval').count()).toBe(0);
 });
 
 async function openRequest(page: Page, name: string) {
@@ -151,7 +151,7 @@ test('the head takes a day out of the loss of pay and approves, once', async ({
   const details = await openRequest(page, leave.employee.full_name);
   const approve = details.getByRole('button', { name: 'Approve Leave Request' });
   await button(page, 'Try again').waitFor();
-  expect(await approve.isDisabled()).toBe(true);
+  await expect.poll(() => approve.isDisabled()).toBe(true);
   await button(page, 'Try again').click();
 
   await details.getByText('2 additional leaves taken').click();
@@ -172,6 +172,35 @@ test('the head takes a day out of the loss of pay and approves, once', async ({
     loss_of_pay: [leave.last_day],
   });
   expect(requests.filter(({ url }) => url.includes('/approve_leave'))).toHaveLength(1);
+});
+
+test('a leave is denied only when the head is sure, and the applicant reads why', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'admin', '/leave-requests');
+  const [leave] = leavesAt(school, 'teacher');
+  const details = await openRequest(page, leave.employee.full_name);
+  await details.getByLabel('Approver Remark').fill('Exams & 100 % of us are needed');
+  await button(details, 'Deny Leave').click();
+  await button(page, 'No').click();
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' });
+  await button(details, 'Deny Leave').click();
+  await button(page, 'Yes').click();
+  await expect.poll(() => address(page)).toBe('/leave-requests');
+  expect(leave).toMatchObject({
+    state: 'rejected',
+    remark: 'Exams & 100 % of us are needed',
+    loss_of_pay: [],
+  });
+  expect(requests.filter(({ url }) => /(deny|approve)_leave/.test(url))).toHaveLength(1);
+
+  const other = await page.context().newPage();
+  await openSignedIn(other, school, 'teacher', '/my-leave');
+  await tab(other, 'Leaves').click();
+  await other.locator('page-my-leave').getByText('Rejected').first().click();
+  await other.getByText('Exams & 100 % of us are needed').waitFor();
 });
 
 test('an application that was withdrawn meanwhile is refused, and gone from the list', async ({

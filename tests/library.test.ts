@@ -13,7 +13,7 @@ test('the counts may fail, the ways into the library stay', async ({ page, schoo
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByRole('link', { name: 'Borrowed Books 1' }).waitFor();
   // None is.
-  expect(await overdue.count()).toBe(0);
+  await expect.poll(() => overdue.count()).toBe(0);
 });
 
 test('all returned books come, also after a failure, and the receipt of a fine', async ({
@@ -49,7 +49,7 @@ test('a search goes on as it began, until there is a new one', async ({ page, sc
   const text = page.getByRole('textbox', { name: 'Search' });
   const search = page.getByRole('button', { name: 'Search', exact: true });
   await text.fill('salt & pepper');
-  expect(await search.isDisabled()).toBe(true);
+  await expect.poll(() => search.isDisabled()).toBe(true);
   await page.getByText('Title, author or book number').click();
   await page.getByRole('radio', { name: 'Title' }).click();
   await search.click();
@@ -59,7 +59,7 @@ test('a search goes on as it began, until there is a new one', async ({ page, sc
   const late = school.faults.hold('page=3');
   // Two pages of 25.
   while ((await books(page).count()) < 50) await scrollOn(page);
-  expect(await books(page).filter({ hasNotText: 'Salt & pepper' }).count()).toBe(0);
+  await expect.poll(() => books(page).filter({ hasNotText: 'Salt & pepper' }).count()).toBe(0);
 
   await scrollOn(page);
   await late.asked;
@@ -67,7 +67,7 @@ test('a search goes on as it began, until there is a new one', async ({ page, sc
   // Somebody else has it.
   await books(page).filter({ hasText: 'L-0001' }).filter({ hasText: 'borrowed' }).waitFor();
   late.release();
-  expect(await books(page).filter({ hasNotText: 'Lighthouse Road' }).count()).toBe(0);
+  await expect.poll(() => books(page).filter({ hasNotText: 'Lighthouse Road' }).count()).toBe(0);
 
   await text.fill('no such book');
   await page.keyboard.press('Enter');

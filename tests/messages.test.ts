@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { mailOf } from '../local-school/records/mail.ts';
 import {
   accountOf,
   address,
@@ -8,8 +9,7 @@ import {
   type LocalSchool,
 } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
-import { back } from './screen.ts';
-import { mailOf } from '../local-school/records/mail.ts';
+import { back, toast } from './screen.ts';
 
 const file = (name: string) => ({
   name,
@@ -52,7 +52,7 @@ test('a guardian writes to a teacher, who answers', async ({ page, other, school
   }
   await page.getByRole('button', { name: 'Send Message' }).click();
   await chat(page).getByText('Here it is.').waitFor();
-  expect(await chat(page).getByRole('button', { name: 'slip.pdf' }).count()).toBe(2);
+  await expect.poll(() => chat(page).getByRole('button', { name: 'slip.pdf' }).count()).toBe(2);
 
   await other.bringToFront();
   await openSignedIn(other, school, 'teacher', '/tabs/messages');
@@ -90,24 +90,23 @@ test('a reply that fails is back in its box, and one that arrives is never writt
     await box(page).fill('See you on Friday');
     school.faults.add({ path: 'messages/reply', ...fault });
     await send.click();
-    await page.getByText(/Something went wrong|Not now/).waitFor();
-    expect(await box(page).inputValue()).toBe('See you on Friday');
-    expect(await chat(page).getByText('See you on Friday').count()).toBe(0);
-    await page.locator('ion-toast').evaluateAll((all) => all.forEach((toast) => toast.remove()));
+    await toast(page, fault.body?.error ?? 'Something went wrong');
+    await expect.poll(() => box(page).inputValue()).toBe('See you on Friday');
+    await expect.poll(() => chat(page).getByText('See you on Friday').count()).toBe(0);
   }
 
   const reply = school.faults.hold('messages/reply');
   await send.click();
   await chat(page).getByText('Sending message').waitFor();
-  expect(await box(page).inputValue()).toBe('');
+  await expect.poll(() => box(page).inputValue()).toBe('');
   // The conversation can't be renewed: the message stands all the same.
   school.faults.add({ path: 'api/messages/1?', status: 500 });
   reply.release();
   await page.getByText('could not be updated').waitFor();
-  expect(await chat(page).getByText('See you on Friday').count()).toBe(1);
+  await expect.poll(() => chat(page).getByText('See you on Friday').count()).toBe(1);
   await page.getByText('Try again', { exact: true }).click();
   await page.getByText('could not be updated').waitFor({ state: 'detached' });
-  expect(await chat(page).getByText('See you on Friday').count()).toBe(1);
+  await expect.poll(() => chat(page).getByText('See you on Friday').count()).toBe(1);
 
   // Nor does the list have to be renewed for a deleted conversation to be gone.
   school.faults.add({ path: 'api/messages?page=1', status: 500, times: Infinity });
@@ -125,12 +124,15 @@ test('who else may get a message can be asked again, and nothing written is lost
   await page.getByRole('button', { name: 'New Message' }).click();
   await page.locator('page-new-message').getByPlaceholder('Search').fill('amara');
   school.faults.add({ path: 'can_message_both', status: 403 });
-  await page.locator('page-new-message').getByText('Amara Okafor').click();
+  // Before the search, her mother's row names her, too.
+  const amara = page.locator('page-new-message').getByText('Amara Okafor');
+  await expect.poll(() => amara.count()).toBe(1);
+  await amara.click();
   await page.getByText('could not be loaded').waitFor();
   await page.getByLabel('Subject').fill('Swimming');
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByRole('checkbox', { name: 'Parent' }).click();
-  expect(await page.getByLabel('Subject').inputValue()).toBe('Swimming');
+  await expect.poll(() => page.getByLabel('Subject').inputValue()).toBe('Swimming');
 });
 
 test('a teacher writes to whole classes and to some of another, and changes his mind on the way', async ({
@@ -209,7 +211,7 @@ test('answers to a broadcast come in while it is open', async ({ page, other, sc
   await phone.push();
   await page.getByText('Responses (26)').waitFor();
   const answers = page.locator('page-broadcast ion-item-sliding');
-  expect(await answers.first().textContent()).toContain('We are ill.');
+  await expect.poll(() => answers.first().textContent()).toContain('We are ill.');
   const second = await answers.nth(1).locator('.name').textContent();
   const refusal = { success: false, error: 'Not today.' };
   school.faults.add({ path: 'apply_actions', status: 200, body: refusal });
@@ -220,9 +222,9 @@ test('answers to a broadcast come in while it is open', async ({ page, other, sc
       .evaluate((row) => (row as HTMLElement & { open(side: string): Promise<void> }).open('end'));
     await answers.nth(1).getByRole('button', { name: 'Delete' }).click();
     await page.getByText(`Responses (${count})`).waitFor();
-    if (count === 26) await page.getByText('Not today.').waitFor();
+    if (count === 26) await toast(page, 'Not today.');
   }
-  expect(await answers.nth(1).locator('.name').textContent()).not.toBe(second);
+  await expect.poll(() => answers.nth(1).locator('.name').textContent()).not.toBe(second);
   await answers.first().locator('person-row').click();
   await chat(page).getByText('We are ill.').waitFor();
   await back(page, 'page-chat-box');
@@ -249,7 +251,7 @@ test('a broadcast that is given up leaves nothing for the next message', async (
   await page.getByPlaceholder('Search').fill('adaeze');
   await page.locator('page-new-message').getByText('Adaeze Nwosu').click();
   await page.getByText('( Employee )').waitFor();
-  expect(await page.getByLabel('Subject').inputValue()).toBe('');
+  await expect.poll(() => page.getByLabel('Subject').inputValue()).toBe('');
   await page.getByRole('button', { name: 'Send Message' }).click();
   await page.getByText('Enter a subject and message').waitFor();
 });

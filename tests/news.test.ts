@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
-import { address, expect, openSignedIn, test } from './fixtures.ts';
 import { calendarOf } from '../local-school/records/calendar.ts';
 import { daysFromNow, dayText } from '../local-school/records/samples.ts';
+import { address, expect, openSignedIn, test } from './fixtures.ts';
+import { toast } from './screen.ts';
 
 const titles = (page: Page) => page.locator('page-announcements h2');
 const unread = (page: Page) => page.getByLabel('Unread');
@@ -32,20 +33,20 @@ test('a comment is there for others, and only its author can take it back', asyn
   await box.fill('It is mine & I want it back');
   school.faults.add({ path: 'add_comment', status: 0 });
   await page.getByLabel('Send').click();
-  await page.getByText('Something went wrong').waitFor();
+  await toast(page, 'Something went wrong');
   await page.getByRole('button', { name: 'Back' }).last().click();
   await page.getByText('Discard changes ?').waitFor();
   await page.getByRole('button', { name: 'Cancel' }).click();
-  expect(await box.inputValue()).toBe('It is mine & I want it back');
+  await expect.poll(() => box.inputValue()).toBe('It is mine & I want it back');
   await page.getByLabel('Send').click();
   await page.getByText('Comments 1').waitFor();
-  expect(await box.inputValue()).toBe('');
+  await expect.poll(() => box.inputValue()).toBe('');
 
   const other = await page.context().newPage();
   await openSignedIn(other, school, 'teacher', '/announcements');
   await other.getByText('Lost: one blue lunch box').click();
   await other.getByText('It is mine & I want it back').waitFor();
-  expect(await other.getByLabel('Delete').count()).toBe(0);
+  await expect.poll(() => other.getByLabel('Delete').count()).toBe(0);
 
   await page.getByLabel('Delete').click();
   await page.getByText('Comments 0').waitFor();
@@ -61,17 +62,17 @@ test('a comment that arrived is not written twice, though the comments can not b
   school.faults.add({ path: 'add_comment', status: 403, body: { error: 'Comments are closed.' } });
   await box.fill('It is mine');
   await page.getByLabel('Send').click();
-  await page.getByText('Comments are closed.').waitFor();
-  expect(await box.inputValue()).toBe('It is mine');
+  await toast(page, 'Comments are closed.');
+  await expect.poll(() => box.inputValue()).toBe('It is mine');
 
   school.faults.add({ path: 'api/news/', method: 'GET', status: 500 });
   await page.getByLabel('Send').click();
   await page.getByText('could not be updated').waitFor();
-  expect(await box.inputValue()).toBe('');
-  expect(await page.getByText('Something went wrong').count()).toBe(0);
+  await expect.poll(() => box.inputValue()).toBe('');
+  await expect.poll(() => page.getByText('Something went wrong').count()).toBe(0);
   await page.getByText('Try again', { exact: true }).click();
   await page.getByText('Comments 1').waitFor();
-  expect(await page.getByText('could not be updated').count()).toBe(0);
+  await expect.poll(() => page.getByText('could not be updated').count()).toBe(0);
 });
 
 test('a file that came with an announcement lands on the disk', async ({ page, school }) => {
@@ -217,7 +218,7 @@ test('the other tabs open with what comes next, also after a look back', async (
   await page.locator('page-events ion-refresher').dispatchEvent('ionRefresh');
   await expect.poll(top).not.toBe(first);
   await exams.click();
-  expect(await top()).toBe(next);
+  await expect.poll(top).toBe(next);
 });
 
 test('an entry of the calendar opens as a card, with its day and links', async ({
@@ -229,7 +230,7 @@ test('an entry of the calendar opens as a card, with its day and links', async (
   await page.getByText('Class test').first().click();
   const card = page.locator('page-event-modal');
   await card.getByText('Bring a pen').waitFor();
-  expect(await card.getByRole('link').count()).toBe(3);
+  await expect.poll(() => card.getByRole('link').count()).toBe(3);
   await card.getByLabel('Close').click();
   await card.waitFor({ state: 'detached' });
 });
@@ -271,7 +272,7 @@ test('an album opens at the tapped photo and loads no picture that is not looked
   await page.getByLabel('Photo 3', { exact: true }).click();
   await page.locator('page-albums.ion-page-hidden').waitFor({ state: 'attached' });
   const caption = page.getByText('Everybody helped to carry the benches');
-  expect(await caption.count()).toBe(0);
+  await expect.poll(() => caption.count()).toBe(0);
   const slides = page.locator('page-lightbox-image ul');
   await slides.evaluate((list) => list.scrollBy(list.clientWidth, 0));
   await caption.waitFor();

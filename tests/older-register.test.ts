@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core';
 import { absencesOf } from '../local-school/records/attendance.ts';
+import { lessonsOn } from '../local-school/records/days.ts';
 import { address, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
+import { toast } from './screen.ts';
 
 const PERIODS = 'batch_subject_attendances';
 
@@ -51,7 +53,7 @@ test('absentees of a day are marked, saved although the first try fails, and rea
 
   school.faults.add({ path: 'update_attendances', status: 500 });
   await tap(page, 'Save Absentees');
-  await page.getByText('Something went wrong. Please try again later.').waitFor();
+  await toast(page, 'Something went wrong. Please try again later.');
   await tap(page, 'Save Absentees');
   await expect.poll(() => address(page)).toBe('/report-students-list');
   await page.getByText(`2/${students.length}`).waitFor();
@@ -92,7 +94,38 @@ test('a class with a register for each lesson leads to its lessons, and years ba
   const lessons = page.locator('page-subjects-list');
   const next = lessons.getByRole('button', { name: 'Next day' });
   await lessons.getByRole('button', { name: 'Previous day' }).waitFor();
-  expect(await next.count()).toBe(0);
+  await expect.poll(() => next.count()).toBe(0);
   await lessons.getByRole('button', { name: 'Previous day' }).click();
   await next.waitFor();
+});
+
+test('absentees of a lesson are missing in this lesson alone', async ({ page, school }) => {
+  await setClock(page, new Date(2026, 9, 7, 15, 0));
+  const [riverside] = school.schools;
+  const date = '2026-10-07';
+  const [, lesson] = lessonsOn(riverside, date).filter(
+    ({ batch }) => batch.attendance_type !== 'Daily',
+  );
+  const { batch, class_timing_id: classTimingId } = lesson;
+  const [subject] = lesson.subjects;
+  await page.addInitScript((state) => void (history.state ?? history.replaceState(state, '')), {
+    batch: { id: batch.id, name: batch.name, fullName: batch.full_name },
+    date,
+    subjectId: subject.id,
+    classTimingId,
+  });
+  await openSignedIn(page, school, 'teacher', '/subject-absentees-list');
+  const student = riverside.students.find((one) => one.batch === batch)!;
+  await tap(page, `Absent, ${student.full_name}`);
+  expect(await page.getByRole('checkbox').count(), 'a lesson has no halves').toBe(0);
+  school.faults.add({ path: 'update_attendances', status: 500 });
+  await tap(page, 'Save Absentees');
+  await toast(page, 'Something went wrong. Please try again later.');
+  await tap(page, 'Save Absentees');
+  const report = page.locator('page-report-subject-students-list');
+  await report.getByText(student.full_name).waitFor();
+  const missing = absencesOf(riverside).filter(
+    (one) => one.day === date && one.student === student,
+  );
+  expect(missing).toMatchObject([{ class_timing_id: classTimingId, subject }]);
 });

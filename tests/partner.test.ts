@@ -1,4 +1,5 @@
 import { accountOf, expect, openSignedIn, test } from './fixtures.ts';
+import { toast } from './screen.ts';
 
 test('a tap leads to the partner service, signed in there', async ({ page, school }) => {
   await openSignedIn(page, school, 'guardian', '/tabs/lumora');
@@ -35,6 +36,6 @@ test.describe('when the server fails', () => {
     school.faults.add({ path: 'integration_doc.pdf', status: 500 });
     await openSignedIn(page, school, 'guardian');
     await page.getByRole('button', { name: 'Know more' }).click();
-    await page.getByText('Error downloading the file.').waitFor();
+    await toast(page, 'Error downloading the file.');
   });
 });

@@ -62,7 +62,7 @@ describe('an app for many schools', () => {
     await page.getByRole('button', { name: 'Remove school' }).click();
     await page.getByRole('button', { name: 'OK' }).click();
     await page.getByText("Let's connect to your school").waitFor();
-    expect(await page.locator('html').getAttribute('dir')).toBe('ltr');
+    await expect.poll(() => page.locator('html').getAttribute('dir')).toBe('ltr');
   });
 
   test('a new password holds after a visit to another school', async ({ page, school }) => {
@@ -147,7 +147,7 @@ describe('an app for many schools', () => {
     refusal.release();
     await again.click();
     await page.getByRole('button', { name: 'Hilltop' }).waitFor();
-    expect(await page.getByText('Riverside').count()).toBe(0);
+    await expect.poll(() => page.getByText('Riverside').count()).toBe(0);
     expect(requests.filter(({ url }) => url.includes('schools/search'))).toHaveLength(5);
   });
 });

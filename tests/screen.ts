@@ -10,7 +10,7 @@ export async function keepToasts(context: BrowserContext): Promise<void> {
     toasts.set(page, [...(toasts.get(page) ?? []), text]);
   });
   await context.addInitScript(() =>
-    document.addEventListener('ionToastDidPresent', ({ target }) => {
+    document.addEventListener('ionToastWillPresent', ({ target }) => {
       const { message } = target as unknown as { message: string };
       (window as unknown as { keepToast(text: string): void }).keepToast(message);
     }),

@@ -157,7 +157,7 @@ describe('on a phone with two schools', () => {
       await phone.tap({ target: 'fees', school_id });
       await expect.poll(() => address(page)).toBe(opened);
     }
-    expect(await page.getByText('Logged out').count()).toBe(0);
+    await expect.poll(() => page.getByText('Logged out').count()).toBe(0);
     await page.getByRole('button', { name: 'Back' }).click();
     await expect.poll(() => address(page)).toBe('/schools-list');
   });

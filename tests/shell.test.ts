@@ -10,6 +10,7 @@ import {
   type LocalSchool,
 } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
+import { toast } from './screen.ts';
 
 interface Launch {
   signedIn: boolean;
@@ -127,7 +128,7 @@ test('a closed school says so instead of offering to sign in, until it is open a
   await openSignedOut(page);
   await page.getByText('This institution is currently not available').waitFor();
   const signIn = page.getByRole('button', { name: 'SIGN IN' });
-  expect(await signIn.count()).toBe(0);
+  await expect.poll(() => signIn.count()).toBe(0);
   await page.getByRole('button', { name: 'Try again' }).click();
   await signIn.waitFor();
 });
@@ -176,7 +177,7 @@ test('a guardian swaps to the other child, and nothing of the first one stays', 
   await page.getByRole('button', { name: first.full_name }).click();
   await page.getByRole('button', { name: 'SWAP PROFILE' }).click();
   await page.getByRole('heading', { name: second.full_name }).waitFor();
-  expect(await page.getByText(first.full_name).count()).toBe(0);
+  await expect.poll(() => page.getByText(first.full_name).count()).toBe(0);
 });
 
 test('a page chosen twice in the menu is still there to come back to', async ({ page, school }) => {
@@ -229,7 +230,7 @@ test('signing out leaves the landing page and no way back', async ({ page, schoo
   await page.getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('button', { name: 'SIGN IN' }).click();
   await expect.poll(() => address(page)).toBe('/login-email');
-  expect(await page.getByText('Tomas Berg').count()).toBe(0);
+  await expect.poll(() => page.getByText('Tomas Berg').count()).toBe(0);
   // Past the landing page, to what the browser keeps of the former user.
   await page.evaluate(() => history.go(-2));
   await expect.poll(() => address(page)).toBe('/tutorial');
@@ -270,7 +271,7 @@ test('a newer version can be put off three times', async ({ page, school }) => {
   for (const left of ['2 more times', 'one more time', undefined]) {
     await offer.waitFor();
     await page.getByRole('button', { name: 'Cancel' }).click();
-    if (left) await page.getByText(`You can cancel update only ${left}`).waitFor();
+    if (left) await toast(page, `You can cancel update only ${left}`);
     await offer.waitFor({ state: 'hidden' });
     await page.reload();
   }

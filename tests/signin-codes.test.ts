@@ -4,6 +4,7 @@ import { PASSWORD, type School } from '../local-school/records/schools.ts';
 import { accountOf, expect, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { openForm, signIn } from './sign-in.ts';
+import { toast } from './screen.ts';
 
 async function openCodeRequest(page: Page) {
   await openForm(page);
@@ -28,21 +29,21 @@ test('a code sent to a mobile number signs in everybody to whom it belongs', asy
   const send = page.getByRole('button', { name: 'GET OTP' });
   await number.fill('12345');
   await send.click();
-  await page.getByText('Invalid mobile number').waitFor();
+  await toast(page, 'Invalid mobile number');
   await number.fill('1234567');
   await send.click();
-  await page.getByText('Mobile number is not in records').waitFor();
+  await toast(page, 'Mobile number is not in records');
 
   // The phone's keyboard sends too.
   await number.fill(mobile_phone);
   await number.press('Enter');
   await page.getByText('OTP has been sent successfully').waitFor();
   await type(page, wrongCode(riverside));
-  await page.getByText('Invalid OTP').waitFor();
+  await toast(page, 'Invalid OTP');
   await type(page, lastCode(riverside));
 
   await page.getByRole('heading', { name: students[0].full_name }).waitFor();
-  expect(await page.evaluate(() => 'store.accesstokens' in localStorage)).toBe(false);
+  await expect.poll(() => page.evaluate(() => 'store.accesstokens' in localStorage)).toBe(false);
   await page.getByRole('button', { name: 'Confirm profiles' }).click();
   await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
   const { access_token, full_name } = accountOf(school, 'colleague');
@@ -71,15 +72,15 @@ test('the code that is typed is the code that is sent', async ({ page, school, r
   await page.waitForURL('**/otp');
   school.faults.add({ path: 'otp_value', status: 0 });
   await type(page, '34');
-  await page.getByText('Something went wrong').waitFor();
-  expect(await boxes.inputValue()).toBe('1234');
+  await toast(page, 'Something went wrong');
+  await expect.poll(() => boxes.inputValue()).toBe('1234');
   await type(page, '1234');
-  await page.getByText('Invalid OTP').waitFor();
+  await toast(page, 'Invalid OTP');
   await type(page, lastCode(school.schools[0]));
   await page.getByRole('button', { name: 'Confirm profile' }).waitFor();
 
   await page.locator('page-login-confirmation').getByRole('button', { name: 'Back' }).click();
-  expect(await boxes.inputValue()).toBe('');
+  await expect.poll(() => boxes.inputValue()).toBe('');
   await type(page, '5678');
   await expect.poll(sent).toHaveLength(4);
   expect(sent().toSpliced(2, 1)).toEqual(['1234', '1234', '5678']);
@@ -104,7 +105,7 @@ test('who writes to the school instead of typing the code comes back to where co
     .toEqual([{ url: 'mailto:office@riverside.example' }]);
   await contact.getByRole('button', { name: 'Back' }).click();
   await page.waitForURL('**/otp-email');
-  expect(await address.inputValue()).toBe(email);
+  await expect.poll(() => address.inputValue()).toBe(email);
 });
 
 test('a code can be sent again three times, each after a while', async ({
@@ -123,7 +124,7 @@ test('a code can be sent again three times, each after a while', async ({
 
   const resend = page.getByRole('button', { name: 'Resend OTP' });
   for (let sent = 1; sent <= 3; sent++) {
-    expect(await resend.isVisible()).toBe(false);
+    await expect.poll(() => resend.isVisible()).toBe(false);
     await page.clock.runFor(5000);
     const reply = page.waitForResponse(/otp_resend/);
     await resend.click();
@@ -151,7 +152,7 @@ test('a second factor follows the password, and a new code takes the place of th
   await page.getByRole('button', { name: 'Resend OTP' }).click();
   await page.getByText(/OTP expires in 0[45]:/).waitFor();
   await type(page, wrongCode(riverside));
-  await page.getByText('Invalid OTP. Please enter the correct OTP.').waitFor();
+  await toast(page, 'Invalid OTP. Please enter the correct OTP.');
   await type(page, lastCode(riverside));
   await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
 });
@@ -177,7 +178,7 @@ test('an Android phone reads the second factor from its SMS', async ({ page, req
   await installOnPhone(page, 'android', { 'SmsReader.listen': { body } });
   await openForm(page);
   await signIn(page, 'careful', PASSWORD);
-  await page.getByText('Invalid OTP. Please enter the correct OTP.').waitFor();
+  await toast(page, 'Invalid OTP. Please enter the correct OTP.');
   const [asked, sent] = requests.filter(({ url }) => url.includes('v1/auth'));
   expect(await asked.json()).toMatchObject({ smsretriverhashcode: 'hash' });
   expect(await sent.json()).toMatchObject({ otp_code: '0417' });

@@ -4,6 +4,7 @@ import { PASSWORD } from '../local-school/records/schools.ts';
 import { accountOf, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { openForm, signIn } from './sign-in.ts';
+import { toast } from './screen.ts';
 
 const stored = (page: Page, key: string) =>
   page.evaluate(
@@ -33,7 +34,7 @@ describe('signing in by password', () => {
 
     const { access_token, students } = accountOf(school, username);
     const suffix = students.length ? `;student_id=${students[0].id}` : '';
-    expect(await stored(page, 'accesstoken')).toBe(access_token + suffix);
+    await expect.poll(() => stored(page, 'accesstoken')).toBe(access_token + suffix);
   });
 
   test('keeps nothing of an attempt that fails, and lets the user try again', async ({
@@ -43,23 +44,23 @@ describe('signing in by password', () => {
     await openForm(page);
     await page.getByLabel('Username').press('Enter');
     await page.locator('input[type=password]:focus').press('Enter');
-    await page.getByText('Please enter the login credentials').waitFor();
+    await toast(page, 'Please enter the login credentials');
     await page.getByText('Username is required').waitFor();
 
     await signIn(page, 'teacher', 'wrong');
-    await page.getByText('The user name or the password is wrong.').waitFor();
+    await toast(page, 'The user name or the password is wrong.');
 
     await signIn(page, 'former', PASSWORD);
-    await page.getByText('This account is closed.').waitFor();
+    await toast(page, 'This account is closed.');
 
     school.faults.add({ path: 'login_with_password', status: 500 });
     await signIn(page, 'teacher', PASSWORD);
-    await page.getByText('Something went wrong.').waitFor();
+    await toast(page, 'Something went wrong.');
 
     accountOf(school, 'guardian').students = [];
     await signIn(page, 'guardian', PASSWORD);
     await page.getByText('Login failed').waitFor();
-    expect(await signedInState(page)).toEqual([]);
+    await expect.poll(() => signedInState(page)).toEqual([]);
 
     await signIn(page, 'teacher', PASSWORD);
     await home(page).waitFor();
@@ -88,7 +89,7 @@ test('a role of the school’s own is an employee’s', async ({ page, school })
   await page.getByText('Leaves Taken').waitFor();
   await page.getByRole('tab', { name: 'Home' }).click();
   await page.getByRole('link', { name: 'Assignments Logs' }).waitFor();
-  expect(await stored(page, 'userrole')).toBe('principal');
+  await expect.poll(() => stored(page, 'userrole')).toBe('principal');
 });
 
 test('a phone that keeps its store locked loses nothing before somebody signs in anew', async ({
@@ -112,7 +113,7 @@ test('a phone that keeps its store locked loses nothing before somebody signs in
   await page.getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('button', { name: 'Sign in' }).click();
   await page.getByLabel('Username').waitFor();
-  expect(await stored(page, 'userrole')).toBe('employee');
+  await expect.poll(() => stored(page, 'userrole')).toBe('employee');
 
   await signIn(page, 'guardian', PASSWORD);
   await home(page).waitFor();
@@ -139,7 +140,7 @@ describe('in a demo build', () => {
     await openForm(page);
     await page.getByRole('button', { name: 'Parent' }).click();
     await home(page).waitFor();
-    expect(await stored(page, 'userrole')).toBe('guardian');
+    await expect.poll(() => stored(page, 'userrole')).toBe('guardian');
   });
 });
 
@@ -155,7 +156,7 @@ describe('a password that must be changed', () => {
     await field.fill('abc');
     await field.blur();
     await page.getByText('The password must be 4 characters or longer').waitFor();
-    expect(await change.isDisabled()).toBe(true);
+    await expect.poll(() => change.isDisabled()).toBe(true);
 
     await expect.poll(() => phone.calls('Network.getStatus')).not.toHaveLength(0);
     await phone.emit('Network.networkStatusChange', { connected: false });
@@ -219,16 +220,16 @@ describe('a change of password', () => {
     await page.getByRole('textbox', { name: 'Current password' }).fill('wrong');
     await page.getByRole('textbox', { name: 'New password' }).fill('better');
     await page.getByRole('button', { name: 'Change password' }).click();
-    await page.getByText('Incorrect password, try again.').waitFor();
+    await toast(page, 'Incorrect password, try again.');
 
     await page.getByRole('textbox', { name: 'Current password' }).fill(PASSWORD);
     requests.length = 0;
     await page.getByRole('button', { name: 'Change password' }).click();
     await page.getByRole('heading', { name: secondWard.full_name }).waitFor();
     expect(requests.filter(({ url }) => url.includes('students/dashboard'))).toHaveLength(1);
-    expect(await stored(page, 'accesstoken')).toBe(
-      `${account.access_token};student_id=${secondWard.id}`,
-    );
+    await expect
+      .poll(() => stored(page, 'accesstoken'))
+      .toBe(`${account.access_token};student_id=${secondWard.id}`);
     const everything = await page.evaluate(() => JSON.stringify(localStorage));
     expect(everything).not.toContain(former);
   });

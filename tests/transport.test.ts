@@ -25,7 +25,7 @@ test('each child has a bus of its own', async ({ page, school }) => {
     const cards = page.locator('page-transport ion-card');
     await cards.filter({ hasText: '07:25 AM' }).click();
     await page.getByText('Last updated:').waitFor();
-    expect(await cards.count()).toBe(routes);
+    await expect.poll(() => cards.count()).toBe(routes);
     return bus(page).textContent();
   };
   const first = await open(2);
