@@ -50,6 +50,26 @@ test('a change of language leads a signed-in user home', async ({ page, school }
   await page.waitForURL('**/tabs/home');
 });
 
+test('a change of language takes nothing unsaved away unasked', async ({ page, school }) => {
+  await openSignedIn(page, school, 'guardian', '/notificationSetting');
+  const setting = page.getByRole('switch', { name: 'Attendance' });
+  await setting.click();
+  for (const answer of ['Cancel', 'Discard']) {
+    // As with a finger, from the edge of the screen.
+    await page
+      .locator('ion-menu')
+      .evaluate((menu) => (menu as unknown as { open(): Promise<boolean> }).open());
+    await page.getByText('Switch language').click();
+    await choose(page, 'العربية', 'OK');
+    await page.getByText('Discard changes ?').waitFor();
+    await page.getByRole('button', { name: answer }).click();
+    await page.getByText('Discard changes ?').waitFor({ state: 'detached' });
+    if (answer === 'Cancel') await setting.waitFor();
+  }
+  await page.waitForURL('**/tabs/home');
+  expect(await direction(page)).toBe('rtl');
+});
+
 test('the next start shows home the way the language runs', async ({ page, school }) => {
   const known = () => page.evaluate(() => localStorage.getItem('home_cards'));
   await openSignedIn(page, school, 'teacher');

@@ -23,6 +23,25 @@ test.for(['android', 'ios'] as const)(
   },
 );
 
+test.for([
+  ['a footer', 'teacher', '/attendance-filter', 'View Reports'],
+  ['a round button', 'gate', '/gate-management', 'New record'],
+  ['a button that stays in sight', 'student', '/pay-all-fees', 'PAY FEES'],
+  ['the field of a chat, where the tabs are hidden', 'teacher', '/tabs/messages', 'Send'],
+])('the phone’s own bar lies over nothing: %s', async ([, who, path, name], { page, school }) => {
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 48 } });
+  await openSignedIn(page, school, who, path);
+  if (name === 'Send') await page.locator('page-messages').getByRole('listitem').first().click();
+  const control = page.getByRole('button', { name }).last();
+  const end = async () => {
+    const { y, height } = (await control.boundingBox())!;
+    return y + height;
+  };
+  await control.waitFor();
+  await expect.poll(end).toBeLessThanOrEqual(page.viewportSize()!.height - 48);
+});
+
 test('an update on iOS is fetched from the store', async ({ page }) => {
   const phone = await installOnPhone(page, 'ios', {
     'AppUpdate.getAppUpdateInfo': { updateAvailability: 2, availableVersionName: '5.0.0' },

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
+import { notify } from '../local-school/records/notifications.ts';
 import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 
@@ -114,6 +115,19 @@ test('a message that arrives is counted, anything else is shown by the phone', a
     notification: { id: 1, title: 'T', extra: { target: 'assignment', assignment_id: 4 } },
   });
   await expect.poll(() => address(page)).toBe('/assignment-details');
+  // The push has made the tabs anew.
+  await page.goBack();
+  await page.getByRole('tab', { name: 'Messages 2' }).waitFor();
+});
+
+test('a tapped push shows home with its news to who is there already', async ({ page, school }) => {
+  const phone = await openPhone(page, school);
+  const { employee } = accountOf(school, 'teacher');
+  const bell = (count: number) => page.getByRole('link', { name: `Notifications ${count}` });
+  await bell(3).waitFor();
+  notify(school.schools[0], [employee!], { initiator: 'Fees', content: 'are due' });
+  await phone.tap({ target: 'fees' });
+  await bell(4).waitFor();
 });
 
 describe('on a phone with two schools', () => {

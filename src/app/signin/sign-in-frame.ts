@@ -72,9 +72,6 @@ import { SchoolLogo } from '../core/ui/school-logo';
       margin-inline: auto;
       padding: var(--space-s) var(--space-l) var(--space-l);
     }
-    sign-in-frame ion-footer {
-      padding-bottom: var(--ion-safe-area-bottom);
-    }
     sign-in-frame ion-button {
       white-space: normal;
       line-height: 1.4;

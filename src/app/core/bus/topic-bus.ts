@@ -15,11 +15,15 @@ export type Topic =
   | 'load:menu'
   /** Whether the school lets the user choose his notifications. */
   | 'menu:notification_settings'
+  /** Something has happened that home may show: it loads anew where it is on the screen. */
+  | 'home:outdated'
   | 'event:no_network'
   /** A message for the user has come, with the push that told so: for the inbox, the open chat, the tab bar. */
   | 'message:received'
   | 'chat:received'
   | 'newmessage:received'
+  /** Messages have come into the open chat; their number comes along. */
+  | 'chat:seen'
   /** The user has seen his messages: the tab bar counts from 0 again. */
   | 'message:read'
   /** The user has deleted a conversation; its id comes along. */

@@ -62,10 +62,12 @@ export class SwitchLanguage {
       value: this.language.currentLangLocale(),
     });
     if (!code) return;
-    this.school.setSchool('user_preferred_locale', code);
-    await this.language.apply();
     // Pages follow by themselves; a signed-in user starts over at home all the same.
     const stays = AppSettings.MULTI_SCHOOL_MODE && BETWEEN_SCHOOLS.includes(this.router.url);
-    if (!stays && this.store.get('accesstoken')) await this.homeTab.open();
+    const leadsHome = !stays && !!this.store.get('accesstoken');
+    if (leadsHome && !(await this.common.mayDiscard())) return;
+    this.school.setSchool('user_preferred_locale', code);
+    await this.language.apply();
+    if (leadsHome) await this.homeTab.open();
   }
 }

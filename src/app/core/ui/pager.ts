@@ -55,6 +55,7 @@ import { TranslatorPipe } from '../texts/translator.pipe';
       display: flex;
       justify-content: center;
       container-type: inline-size;
+      padding-inline: var(--space-m);
       font-size: min(var(--text-m), 20px);
     }
     button {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -124,10 +124,22 @@ export class ChatBoxPage {
 
   constructor() {
     inject(SessionGuard).open({ masterUserId: 'Account not found' });
-    inject(TopicBus)
+    const bus = inject(TopicBus);
+    bus
       .on('chat:received')
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.conversation.reload());
+    // A push doesn't tell into which chat a message has come: this one sees what is new in it.
+    const received = computed(
+      () => this.conversation.value()?.messages?.filter((one) => !this.isOwn(one)).length,
+    );
+    let seen: number | undefined;
+    effect(() => {
+      const count = received();
+      if (count === undefined) return;
+      if (seen !== undefined && count > seen) bus.publish('chat:seen', count - seen);
+      seen = count;
+    });
   }
 
   isOwn({ senderId }: ChatMessage): boolean {

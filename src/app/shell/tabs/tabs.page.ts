@@ -18,6 +18,7 @@ import { PersistentStore } from '../../core/store/persistent-store';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { UserService } from '../../core/user/user.service';
+import { MessageCount } from './message-count';
 import { isFullScreen, tabButtons } from './tab-buttons';
 
 addIcons({ book, calendar, chatbox, home, people });
@@ -29,7 +30,7 @@ addIcons({ book, calendar, chatbox, home, people });
   template: `
     <!-- Another account gets tabs of its own: nothing of the former one stays on any page. -->
     @for (account of accounts(); track account) {
-      <ion-tabs #tabs>
+      <ion-tabs #tabs [class.full-screen]="hidden()">
         <ion-tab-bar slot="bottom" id="myTabBar" [style.display]="hidden() ? 'none' : 'flex'">
           @for (button of buttons(); track button.label) {
             @if (button.tab) {
@@ -81,7 +82,7 @@ export class TabsPage {
   readonly accounts = computed(() => [this.account()]);
   private readonly partner = toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
   readonly buttons = computed(() => tabButtons(this.account().role, !!this.partner()));
-  readonly messageCount = signal(0);
+  readonly messageCount = inject(MessageCount).value;
   readonly choosingScan = signal(false);
   readonly scans = computed(() => [
     this.scan('tabs.scan_library', '3dLibrary'),
@@ -103,17 +104,9 @@ export class TabsPage {
   constructor() {
     const bus = inject(TopicBus);
     bus
-      .on('newmessage:received')
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => this.messageCount.update((count) => count + 1));
-    bus
-      .on('message:read')
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => this.messageCount.set(0));
-    bus
       .on('home_reload')
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.startAnew());
+      .subscribe(() => this.account.set({ role: this.user.getRole() }));
     inject(MultiSchoolService).addLoggedInSchool();
     if (AppSettings.MULTI_SCHOOL_MODE) inject(PersistentStore).set('is_first_launch', true);
     bus.publish('login:success');
@@ -156,11 +149,6 @@ export class TabsPage {
 
   private async openPartner(target: HandOver): Promise<void> {
     await (await this.lumora()).navigateToLumora(target);
-  }
-
-  private startAnew(): void {
-    this.messageCount.set(0);
-    this.account.set({ role: this.user.getRole() });
   }
 
   private tellPage(event: string): void {

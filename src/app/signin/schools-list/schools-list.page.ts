@@ -60,7 +60,6 @@ addIcons({ close });
     }
     ion-footer {
       padding: var(--space-m);
-      padding-bottom: calc(var(--space-m) + var(--ion-safe-area-bottom));
     }
   `,
 })

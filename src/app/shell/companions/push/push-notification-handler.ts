@@ -95,10 +95,14 @@ export class PushNotificationHandler {
     // Only news opens above the pages that are there; anything else closes them.
     const keepsPages = push.target === 'show_news' && !this.isFromOtherSchool(push);
     if (!keepsPages && !(await this.common.mayDiscard())) return;
+    const isAtHome = this.router.url === '/tabs/home' && !this.isFromOtherSchool(push);
     // A school that the phone does not keep has nothing to show: the user finds himself at home.
     if (this.isFromOtherSchool(push) && !(await this.switchSchool(push))) push = {};
-    const now = this.situation(push, text);
-    if (this.user.getAccessToken()) await this.carryOut(planForTap(push, now), push, message);
+    if (!this.user.getAccessToken()) return;
+    const plan = planForTap(push, this.situation(push, text));
+    await this.carryOut(plan, push, message);
+    // Home loads by itself only as it opens.
+    if (isAtHome && plan.pages?.at(-1)?.address === '/tabs') this.bus.publish('home:outdated');
   }
 
   private async carryOut(plan: PushPlan, push: PushData, message: PushMessage): Promise<void> {

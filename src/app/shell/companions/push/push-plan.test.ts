@@ -127,12 +127,6 @@ describe('a tapped push', () => {
     ],
     ['gate_pass', { target_value: 9 }, { role: 'guardian' }, { pages: [tabs] }],
     ['visitor_entry', { target_value: 9 }, { role: 'student' }, { pages: [tabs] }],
-    [
-      'gate_pass',
-      { target_value: 9 },
-      { role: 'guardian', text: '' },
-      { pages: [tabs], topics: ['home_reload'] },
-    ],
     ['fees', {}, {}, { pages: [tabs] }],
   ])('%s %j for %j', (target, push, change, plan) => {
     expect(planForTap({ target, ...push }, { ...now, ...change })).toEqual(plan);

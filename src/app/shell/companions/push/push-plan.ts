@@ -85,9 +85,8 @@ export function planForTap(push: PushData, now: Situation): PushPlan {
     }
     case 'gate_pass':
     case 'visitor_entry': {
-      // Families find it at home. Who taps what the app has shown may be there already, with old news.
-      if (now.role === 'student' || now.role === 'guardian')
-        return now.text === undefined ? above() : { ...above(), topics: ['home_reload'] };
+      // Families find it at home.
+      if (now.role === 'student' || now.role === 'guardian') return above();
       const type = push.target === 'gate_pass' ? 'gatePass' : 'userVisit';
       return above({ address: '/user-details', state: { id: push.target_value, type } });
     }
