@@ -1,8 +1,8 @@
-import { listFor, only, pageOf, type Feature } from '../feature.ts';
-import { currentYearOf, graphOf, pagination, rangeIn, UNREADABLE } from './analytics.ts';
-import { academicYearsOf } from '../records/days.ts';
+import { listFor, pageOf, type Feature } from '../feature.ts';
+import { academicYearsOf, currentYearOf } from '../records/days.ts';
 import { chance, daysFromNow, dayText } from '../records/samples.ts';
 import { perSchool, type School } from '../records/schools.ts';
+import { graphOf, head, pagination, rangeIn, UNREADABLE } from '../statistics.ts';
 
 interface Named {
   id: number;
@@ -66,8 +66,6 @@ const admittedOf = (school: School) =>
 
 /** Who wants to come to the school, who has applied, and who was admitted. */
 export const feature: Feature = ({ members }) => {
-  const head = only(({ rights }) => rights.includes('administrator'));
-
   members.get('/api/analytics/admissions_and_registrations', head, (c) => {
     const { school } = c.var;
     const year = currentYearOf(school);

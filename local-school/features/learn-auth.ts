@@ -1,5 +1,5 @@
 import type { Feature } from '../feature.ts';
-import { mobileTokenOf } from '../servers/learning.ts';
+import { mobileTokenOf } from '../records/learners.ts';
 
 /** Who may use the learning service, and with which keys. */
 export const feature: Feature = ({ members }) => {

@@ -117,3 +117,7 @@ export function dayIn({ client_id, locale }: School, day: string): string {
   const options = { day: 'numeric', month: 'long', year: 'numeric' } as const;
   return dateOf(day).toLocaleDateString(locale === 'ar' ? 'ar-u-nu-latn' : 'en-GB', options);
 }
+
+/** The year in which pupils are admitted now; Hilltop has none. */
+export const currentYearOf = (school: School) =>
+  academicYearsOf(school).find(({ is_active }) => is_active);

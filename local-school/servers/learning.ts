@@ -5,31 +5,16 @@ import { readFileSync } from 'node:fs';
 import { pageOf } from '../feature.ts';
 import { photo } from '../pictures/scene.ts';
 import { courses, withAllBelow, type Course, type Lecture } from '../records/courses.ts';
-import { perSchool, type Account, type School } from '../records/schools.ts';
-
-interface Learner {
-  id: number;
-  name: string;
-  role: 'Instructor' | 'Admin' | 'Learner';
-  school: School;
-}
-
-interface Contribution {
-  id: number;
-  topic: number;
-  author: Learner;
-  body: string;
-  votes: Map<number, 1 | -1>;
-  comments: Contribution[];
-}
-
-interface Note {
-  id: number;
-  topic: number;
-  author: number;
-  body: string;
-  updated_at: Date;
-}
+import {
+  discussed,
+  learnerOf,
+  lectures,
+  recordsOf,
+  type Contribution,
+  type Learner,
+  type Note,
+} from '../records/learners.ts';
+import type { School } from '../records/schools.ts';
 
 interface Env {
   Variables: { learner: Learner; course: Course; topic: Lecture };
@@ -37,69 +22,6 @@ interface Env {
 
 const TOKENS_LAST = 10 * 60_000;
 const VIDEO = readFileSync(new URL('../pictures/lesson.mp4', import.meta.url));
-
-/** With this token the app signs an account in; a guardian learns as the ward that he has chosen. */
-export function mobileTokenOf(
-  { client_id }: School,
-  { employee, students }: Account,
-  studentId?: number,
-): string {
-  const person = students.find(({ id }) => id === studentId) ?? employee ?? students[0];
-  return `${client_id}.${person.user_id}`;
-}
-
-function learnerOf(schools: School[], mobileToken = ''): Learner | undefined {
-  const [identity, userId] = mobileToken.split('.');
-  const school = schools.find(({ client_id }) => client_id === identity);
-  const known = ({ user_id }: { user_id: number }) => user_id === Number(userId);
-  const person = school && [...school.employees, ...school.students].find(known);
-  if (!person) return undefined;
-  const isHead = school.accounts.find(known)?.rights.includes('administrator');
-  const role = isHead ? 'Admin' : school.employees.some(known) ? 'Instructor' : 'Learner';
-  return { id: person.user_id, name: person.full_name, role, school };
-}
-
-const lectures = courses.flatMap(({ topics }) => withAllBelow(topics));
-const [, discussed] = lectures;
-
-/** What the learners of a school have done and said. */
-const recordsOf = perSchool((school) => {
-  let lastId = 5000;
-  const [head, teacher] = school.employees.map(({ user_id }) =>
-    learnerOf([school], `${school.client_id}.${user_id}`),
-  );
-  const learners = school.students
-    .slice(0, 9)
-    .map(({ user_id }) => learnerOf([school], `${school.client_id}.${user_id}`)!);
-  const contribution = (topic: number, author: Learner, body: string): Contribution => ({
-    id: ++lastId,
-    topic,
-    author,
-    body,
-    votes: new Map(),
-    comments: [],
-  });
-  const posts = Array.from({ length: 60 }, (_, index) => {
-    const post = contribution(
-      discussed.id,
-      index === 57 ? teacher! : learners[index % learners.length],
-      index === 57
-        ? 'Please bring a torch on Monday.\nA small one will do.'
-        : `Question ${index + 1}: why is my shadow longer in the evening?`,
-    );
-    if (index % 3 === 0) post.votes.set(head!.id, 1);
-    if (index % 7 === 0) post.comments.push(contribution(0, teacher!, 'Because the sun is low.'));
-    return post;
-  });
-  return {
-    contribution,
-    posts,
-    notes: [] as Note[],
-    nextId: () => ++lastId,
-    /** Whose quizzes and lectures are done: "learner lecture". */
-    completed: new Set<string>(),
-  };
-});
 
 const votesOf = ({ votes }: Contribution, { id }: Learner) => ({
   value: [...votes.values()].reduce<number>((sum, vote) => sum + vote, 0),
