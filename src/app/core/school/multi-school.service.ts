@@ -94,7 +94,7 @@ export class MultiSchoolService {
     if (String(id) !== String(this.store.get('current_school_id')))
       this.syncStore.removeItem('home_cards');
     AppSettings.SCHOOL_IDENTITY = String(values.current_school);
-    this.user.forgetLearner();
+    this.user.forgetTraces();
     if (schools) this.store.clear(OF_THE_PHONE);
     this.store.setAll(values);
     await this.language.apply();

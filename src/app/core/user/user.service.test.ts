@@ -34,6 +34,7 @@ describe('UserService', () => {
     store.set('mobiletoken_vobly', 'mobile');
     localStorage.setItem('vobly_learn_url', 'https://learn.example/');
     localStorage.setItem('home_cards', '{}');
+    localStorage.setItem('assignments_filterall_subject_filter_data', '[1]');
   });
 
   it('signs out at once, even when the server never answers', () => {
@@ -52,10 +53,11 @@ describe('UserService', () => {
       expect([method, headers.get('Authorization')]).toEqual(['DELETE', 'Bearer token=abc;']);
   });
 
-  it('gives up the learner and the cards of home with the account', () => {
+  it('gives up the learner, the cards of home and what was ticked in filters with the account', () => {
     user.setAccessToken('other');
     expect(store.keys().filter((key) => key.includes('vobly'))).toEqual([]);
     expect(localStorage.getItem('vobly_learn_url')).toBeNull();
     expect(localStorage.getItem('home_cards')).toBeNull();
+    expect(localStorage.getItem('assignments_filterall_subject_filter_data')).toBeNull();
   });
 });

@@ -35,17 +35,21 @@ export class UserService {
   private readonly deviceInformation = inject(DeviceInformation);
   private readonly url = `${AppSettings.APP_API_URL}api`;
 
-  /** Another account has another sign-in at the learning service, and other cards at home. */
+  /** Another account has other cards at home. */
   setAccessToken(token: string): void {
-    this.forgetLearner();
+    this.forgetTraces();
     this.syncStore.removeItem('home_cards');
     this.store.set('accesstoken', token);
   }
-  forgetLearner(): void {
+
+  /** His sign-in at the learning service, and what he has ticked in filters: the next one begins without. */
+  forgetTraces(): void {
+    this.syncStore.removeFilterData('assignments_');
     for (const key of LEARNING_KEYS) this.store.remove(key);
     this.syncStore.removeItem('vobly_learn_url');
     this.syncStore.removeItem('vobly_clientId');
   }
+
   getAccessToken = () => this.store.get('accesstoken');
 
   setAccessTokens = (records: Login[]) => this.store.set('accesstokens', records);
@@ -110,7 +114,7 @@ export class UserService {
     });
     for (const key of ACCOUNT_KEYS) this.store.remove(key);
     this.syncStore.removeItem('home_cards');
-    this.forgetLearner();
+    this.forgetTraces();
 
     const schools = this.store.get('schools');
     const snapshot = schools?.[this.store.get('current_school_id') ?? ''];
