@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
+import { mailOf } from '../local-school/records/mail.ts';
 import { notify } from '../local-school/records/notifications.ts';
 import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
@@ -118,6 +119,25 @@ test('a message that arrives is counted, anything else is shown by the phone', a
   // The push has made the tabs anew.
   await page.goBack();
   await page.getByRole('tab', { name: 'Messages 2' }).waitFor();
+});
+
+test('what comes into the open chat is read there, what others write still counts', async ({
+  page,
+  school,
+}) => {
+  const phone = await openPhone(page, school);
+  await page.getByRole('tab', { name: 'Messages' }).click();
+  await page.getByText('Ruth Okafor').click();
+  await page.getByText('Here it is').waitFor();
+  const { messages } = mailOf(school.schools[0]).conversations[0];
+  messages.push({ ...messages.at(-1)!, body: 'One more thing', attachments: [] });
+  const push = { target: 'message', user_ids: [accountOf(school, 'teacher').user_id] };
+  await phone.receive(push);
+  await page.getByText('One more thing').waitFor();
+  // From somebody else.
+  await phone.receive(push);
+  await phone.tap({ target: 'fees' });
+  await page.getByRole('tab', { name: 'Messages 1' }).waitFor();
 });
 
 test('a tapped push shows home with its news to who is there already', async ({ page, school }) => {
