@@ -91,6 +91,7 @@ test('from the fees the head comes to a student who has paid, and to each paymen
 
   const shownPage = report.locator('[aria-current]').first();
   const names = () => report.locator('.td-name').allInnerTexts();
+  await report.locator('.td-name').first().waitFor();
   const first = await names();
   school.faults.add({ path: 'page=3', status: 500 });
   await report.getByRole('button', { name: 'page 3' }).first().click();

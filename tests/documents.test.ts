@@ -1,6 +1,14 @@
 import type { Locator, Page } from 'playwright-core';
-import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
-import { toast } from './screen.ts';
+import {
+  accountOf,
+  address,
+  anotherPhone,
+  expect,
+  openSignedIn,
+  test,
+  type LocalSchool,
+} from './fixtures.ts';
+import { loadAll, toast } from './screen.ts';
 
 /** The three pages with documents; they lie one above the other. */
 const listsOf = (page: Page) => ({
@@ -34,11 +42,7 @@ test('all categories come once, also after a failure, and stay where they were',
   school.faults.add({ path: 'page=2', status: 500 });
   const { all, search } = await openAsMother(page, school);
   const headings = all.getByRole('heading', { level: 2 });
-  while ((await headings.count()) < 23) {
-    await page.locator('list-end').scrollIntoViewIfNeeded();
-    const again = page.getByRole('button', { name: 'Try again' });
-    if (await again.count()) await again.click();
-  }
+  await loadAll(headings, 23);
   const names = await headings.allTextContents();
   expect(new Set(names).size).toBe(23);
   expect(names.at(-1)).toBe('Term 16');
@@ -81,9 +85,8 @@ test('a photo that the mother adds at the second try is there for her son', asyn
     ),
   );
 
-  const context = await page.context().browser()!.newContext();
-  const phone = await context.newPage();
-  await openSignedIn(phone, school, 'student', new URL('/student-document', page.url()).href);
+  const phone = await anotherPhone(page);
+  await openSignedIn(phone, school, 'student', '/student-document');
   await card(listsOf(phone).all, name).getByText(name).click();
   await phone.getByRole('img', { name }).waitFor();
   const download = phone.waitForEvent('download');
@@ -94,7 +97,6 @@ test('a photo that the mother adds at the second try is there for her son', asyn
   await phone.getByRole('button', { name: 'Close' }).click();
   await phone.getByRole('button', { name: `Download ${name}` }).waitFor();
   await expect.poll(() => phone.getByRole('button', { name: /^Add$|^Actions/ }).count()).toBe(0);
-  await context.close();
 });
 
 test('a long category is filtered, and no PDF out of sight is fetched', async ({

@@ -90,8 +90,8 @@ test('only what was changed is sent, once, and nothing that was typed gets lost'
   // The cursor is in the next field that is open.
   await page.keyboard.type('11');
   await save(page);
-  await page.getByText('Marks cannot exceed 10 for Content').waitFor();
-  expect(await field(page).inputValue()).toBe('11');
+  await toast(page, 'Marks cannot exceed 10 for Content');
+  await expect.poll(() => field(page).inputValue()).toBe('11');
   await field(page).fill('9.5');
   const reply = school.faults.hold('assessment_marks');
   await save(page);
@@ -103,7 +103,7 @@ test('only what was changed is sent, once, and nothing that was typed gets lost'
   await rows.nth(0).getByRole('button').click();
   await rows.nth(2).getByRole('button').click();
   await rows.nth(2).getByText('9.5 (A)').first().waitFor();
-  expect(await rows.nth(0).getByText('Timing').isVisible()).toBe(true);
+  await rows.nth(0).getByText('Timing').waitFor();
 });
 
 test('marks that follow from other exams are calculated once the server takes the order', async ({

@@ -147,5 +147,5 @@ test('a page that is not for everybody leads back', async ({ page, school }) => 
   await expect.poll(() => address(page)).toBe('/static-page/1');
   refusal.release();
   await toast(page, 'This page is not available to you.');
-  expect(address(page)).toBe('/my-institution');
+  await expect.poll(() => address(page)).toBe('/my-institution');
 });

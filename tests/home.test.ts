@@ -233,7 +233,7 @@ test.for([401, 403])(
     school.faults.add({ path: 'employees/dashboard', status, times: 2 });
     await openSignedIn(page, school, 'teacher');
     await toast(page, 'Session expired');
-    expect(address(page)).toBe('/tutorial');
+    await expect.poll(() => address(page)).toBe('/tutorial');
   },
 );
 

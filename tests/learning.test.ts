@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
-import { address, expect, openSignedIn, test } from './fixtures.ts';
+import { address, anotherPhone, expect, openSignedIn, test } from './fixtures.ts';
 import { back, toast } from './screen.ts';
 
 const courses = (page: Page) => page.locator('page-learning ion-card');
@@ -25,19 +25,6 @@ async function openDiscussion(page: Page) {
   await page.getByRole('button', { name: 'What light is' }).click();
   await reader(page).getByText('Discussions').click();
   await posts(page).first().waitFor();
-}
-
-/** With a store of its own: two people who sign in there do not meet. */
-async function anotherPhone(page: Page): Promise<Page> {
-  const context = await page
-    .context()
-    .browser()!
-    .newContext({
-      baseURL: new URL(page.url()).origin,
-      hasTouch: true,
-    });
-  onTestFinished(() => context.close());
-  return context.newPage();
 }
 
 /** As long as a night, for the service; the phone does not look at the time. */

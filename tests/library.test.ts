@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, openSignedIn, test } from './fixtures.ts';
+import { loadAll } from './screen.ts';
 
 const books = (page: Page) => page.locator('li');
 /** Comes to the end of the list, which then grows. */
@@ -20,15 +21,10 @@ test('all returned books come, also after a failure, and the receipt of a fine',
   page,
   school,
 }) => {
+  school.faults.add({ path: 'page=4', status: 500 });
   await openSignedIn(page, school, 'student', '/library');
   await page.getByText('Returned Books').click();
-  await books(page).first().waitFor();
-  school.faults.add({ path: 'page=4', status: 500 });
-  while ((await books(page).count()) < 64) {
-    await scrollOn(page);
-    const again = page.getByRole('button', { name: 'Try again' });
-    if (await again.count()) await again.click();
-  }
+  await loadAll(books(page), 64);
   const texts = await books(page).allTextContents();
   expect(new Set(texts).size).toBe(64);
 

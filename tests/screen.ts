@@ -22,8 +22,9 @@ export async function keepToasts(context: BrowserContext): Promise<void> {
  * is waited for once: the same words after a second try need a second toast.
  */
 export async function toast(page: Page, text: string): Promise<void> {
-  await expect.poll(() => toasts.get(page)).toContainEqual(expect.stringContaining(text));
-  const said = toasts.get(page)!;
+  const toastsOf = () => toasts.get(page) ?? [];
+  await expect.poll(toastsOf).toContainEqual(expect.stringContaining(text));
+  const said = toastsOf();
   said.splice(
     said.findIndex((one) => one.includes(text)),
     1,
