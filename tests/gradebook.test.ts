@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
+import { academicYearsOf } from '../local-school/records/days.ts';
 import { address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
-import { button, toast } from './screen.ts';
+import { back, button, toast } from './screen.ts';
 
 /** The gradebook's road, up to the marks of a subject of Grade 7: a class of 60. */
 async function openMarks(page: Page, school: LocalSchool, exam: string, subject: number) {
@@ -123,4 +124,26 @@ test('marks that follow from other exams are calculated once the server takes th
   await calculate.click();
   await rows.first().getByText('Calculating marks').waitFor();
   await expect.poll(() => button(rows.first(), 'Re-Calculate Marks').isDisabled()).toBe(true);
+});
+
+test('the year that a teacher chooses stands, though the years come anew', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'teacher', '/gradebook');
+  await page.getByRole('button', { name: 'Course: Grade 7' }).click();
+  await page.getByRole('button', { name: 'Half-yearly exam' }).waitFor();
+  const renewal = school.faults.hold('academic_years');
+  await back(page, 'page-terms');
+  const [last] = academicYearsOf(school.schools[0]);
+  const year = page.locator('page-gradebook ion-select');
+  await year.click();
+  await page.getByRole('radio', { name: last.name }).click();
+  const shown = year.locator('.select-text');
+  await expect.poll(() => shown.innerText()).toBe(last.name);
+  const renewed = page.waitForResponse(/academic_years/);
+  renewal.release();
+  await (await renewed).finished();
+  await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
+  expect(await shown.innerText()).toBe(last.name);
 });

@@ -14,7 +14,7 @@ import { entriesIn, isSet, Refusal, Reply } from '../../../core/http/reply';
 import { ListEnd } from '../../../core/loading/list-end';
 import { isLastPage, PagedList } from '../../../core/lists/paged-list';
 import { Id } from '../../../core/models/model';
-import { AcademicYears } from '../../../core/school/academic-years';
+import { AcademicYear, AcademicYears } from '../../../core/school/academic-years';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
 import { LoadEnd } from '../../../core/loading/load-end';
@@ -55,14 +55,23 @@ export class GradebookPage {
           map(({ success, academic_years }) => (isSet(success) ? entriesIn(academic_years) : [])),
         ),
   });
-  readonly year = linkedSignal(() => this.years.value()?.find((year) => year.is_active === true));
+  /** On this visit, and a late reply leaves it alone. */
+  private hasChosenYear = false;
+  readonly year = linkedSignal<AcademicYear[] | undefined, AcademicYear | undefined>({
+    source: this.years.value,
+    computation: (years, former) =>
+      this.hasChosenYear ? former?.value : years?.find((year) => year.is_active === true),
+  });
 
   readonly courses = new PagedList((page) => this.loadCourses(page));
   readonly documentTextOutline = documentTextOutline;
 
   constructor() {
     // Each visit begins anew, with the year that is active.
-    onReentry(() => this.years.reload());
+    onReentry(() => {
+      this.hasChosenYear = false;
+      this.years.reload();
+    });
     effect(() => {
       if (this.year()) untracked(() => this.courses.restart());
     });
@@ -83,6 +92,7 @@ export class GradebookPage {
   }
 
   chooseYear(id: Id): void {
+    this.hasChosenYear = true;
     this.year.set(this.years.value()?.find((year) => year.id === id));
   }
 
