@@ -34,5 +34,5 @@ export const getMimeType = (fileName: string): string | null =>
   mimeTypes.get(fileName.slice(fileName.lastIndexOf('.') + 1)) ?? null;
 
 /** The type to open or download a file with. */
-export const getMimeTypeFromFileName = (fileName: string): string =>
-  getMimeType(fileName.toLowerCase()) ?? 'application/octet-stream';
+export const getMimeTypeFromFileName = (fileName?: string | number | null): string =>
+  getMimeType(String(fileName ?? '').toLowerCase()) ?? 'application/octet-stream';

@@ -7,7 +7,7 @@ export class SortPipe implements PipeTransform {
     const descending = order?.toLowerCase() === 'desc';
     if (!list || (!descending && order?.toLowerCase() !== 'asc')) return list;
 
-    const valueOf = (item: Item): unknown => (field === undefined ? item : item[field]);
+    const valueOf = (item: Item): unknown => (field === undefined ? item : item?.[field]);
     const numbers = list.filter((item) => typeof valueOf(item) === 'number');
     const texts = list.filter((item) => typeof valueOf(item) === 'string');
     numbers.sort((a, b) => Number(valueOf(a)) - Number(valueOf(b)));

@@ -1,7 +1,31 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { assertData, assertSuccessFlag, listOf, reasonsOf, Refusal } from './reply';
+import {
+  assertData,
+  assertSuccessFlag,
+  dropEmptyEntries,
+  listOf,
+  reasonsOf,
+  Refusal,
+} from './reply';
 
 describe('replies', () => {
+  it('lose the empty entries of their lists of records, and of no others', () => {
+    const reply = {
+      students: [null, { id: 1, marks: [{ id: 2 }, null] }],
+      months: [3, null, 5],
+      cells: ['a', null, { id: 3 }],
+      nothing: null,
+    };
+    dropEmptyEntries(reply);
+    expect(reply).toEqual({
+      students: [{ id: 1, marks: [{ id: 2 }] }],
+      months: [3, null, 5],
+      cells: ['a', null, { id: 3 }],
+      nothing: null,
+    });
+    expect(listOf('students')({ students: [null] })).toEqual([]);
+  });
+
   it.each<{ reply: unknown; reasons: string[] }>([
     { reply: { error: 'a' }, reasons: ['a'] },
     { reply: { error: ['a', 'b'] }, reasons: ['a', 'b'] },

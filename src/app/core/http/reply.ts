@@ -41,7 +41,10 @@ export const assertData =
     return reply;
   };
 
-/** `map(listOf('albums'))`: the list in a reply. One that is missing or null is empty, unless that is a refusal. */
+/**
+ * `map(listOf('albums'))`: the list in a reply, without empty entries. One that is missing or null is
+ * empty, unless that is a refusal.
+ */
 export const listOf =
   <Name extends string>(name: Name) =>
   <Row>(reply: Reply & { [name in Name]?: Row[] | null }): Row[] =>
@@ -50,6 +53,22 @@ export const listOf =
 /** A list may be null, and so may an entry: it hides none of the others. */
 export const entriesIn = <Row>(list?: readonly (Row | null | undefined)[] | null): Row[] =>
   (list ?? []).filter((entry) => entry != null);
+
+const isRecord = (value: unknown) =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/**
+ * Takes the empty entries out of all lists of records in a reply, at any depth: one would stop the page
+ * that shows the others. Lists of anything else keep them, such as the months of a chart.
+ */
+export function dropEmptyEntries(value: unknown): void {
+  if (typeof value !== 'object' || value === null) return;
+  if (Array.isArray(value) && value.includes(null)) {
+    const entries = entriesIn<unknown>(value);
+    if (entries.length && entries.every(isRecord)) value.splice(0, value.length, ...entries);
+  }
+  Object.values(value).forEach(dropEmptyEntries);
+}
 
 export const statusOf = (error: unknown): number | undefined =>
   error instanceof HttpErrorResponse ? error.status : undefined;

@@ -51,6 +51,16 @@ describe('PagedList', () => {
     expect(list.rows()).toEqual(['a', 'b']);
   });
 
+  it('fails when what has come can not be read, and shows what lies beside an empty entry', () => {
+    const list = create({ idOf: (row) => (row as { person: Leave }).person.id });
+    answer({ id: 1 });
+    expect([list.failed(), list.loading()]).toEqual([true, false]);
+    list.loadMore();
+    const row = { person: { id: 1 } } as Leave;
+    answer(null as unknown as Row, row);
+    expect(list.rows()).toEqual([row]);
+  });
+
   it('shows a record once that comes again because another was added', () => {
     const list = create();
     answer({ id: 8 }, { id: 7 });

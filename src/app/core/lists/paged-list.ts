@@ -1,5 +1,5 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
-import { defer, finalize, first, forkJoin, Observable, Subscription } from 'rxjs';
+import { defer, finalize, first, forkJoin, Observable, Subscription, tap } from 'rxjs';
 import { FailureRules, Failures } from '../loading/failures.service';
 import { AT_ONCE } from './more-rows';
 
@@ -139,9 +139,12 @@ export class PagedList<Row> {
     return new Promise((resolve) => {
       const pages = Array.from({ length: count }, (_, index) => page + index);
       this.request = forkJoin(pages.map((one) => defer(() => this.load(one)).pipe(first())))
-        .pipe(finalize(resolve))
+        .pipe(
+          // Rows that can't be read are a failure like any other, or the list would load for ever.
+          tap((replies) => replies.forEach((newest, index) => this.take(newest, pages[index]))),
+          finalize(resolve),
+        )
         .subscribe({
-          next: (replies) => replies.forEach((newest, index) => this.take(newest, pages[index])),
           error: (error: unknown) => {
             if (this.loading()) this.state.set('failed');
             if (this.failed()) this.failures.mention(error, this.options);
@@ -163,7 +166,7 @@ export class PagedList<Row> {
     const rows = page === 1 ? [] : this.loaded();
     // A record that was added meanwhile moves the others on: the last of one page comes again with the next.
     const known = new Set(rows.map((row) => this.idOf(row)));
-    const added = newest.filter((row) => !known.has(this.idOf(row)));
+    const added = newest.filter((row) => row != null && !known.has(this.idOf(row)));
     const goesOn = added.length > 0 || (this.movedUp && newest.length > 0);
     // Where nothing came, the rows stay the same ones, and `<list-end>` waits for the user.
     if (page === 1 || goesOn) this.loadedRows.set([...rows, ...added]);

@@ -18,8 +18,9 @@ export class AppFiles {
     return this.folder.save(name, new URL(url, document.baseURI).href, progress);
   }
 
-  has(name: string): Promise<boolean> {
-    return this.folder.has(name);
+  async has(name: string): Promise<boolean> {
+    // Without a name it would be the folder, which the phone deletes with all that is in it.
+    return !!name && this.folder.has(name);
   }
 
   /** One that is not there counts as deleted. */

@@ -39,11 +39,14 @@ export class LocalNotifications {
   }
 
   /** Takes the place of the one shown before. */
-  async show({ title = '', body = '', data }: PushMessage): Promise<void> {
+  async show({ title, body, data }: PushMessage): Promise<void> {
     // Phones are asked when the app starts; a browser shows pushes only to who tries them out.
     if (!isPhone()) await this.requestPermission();
     const { LocalNotifications } = await plugin();
-    await LocalNotifications.schedule({ notifications: [{ id: PUSH, title, body, extra: data }] });
+    await LocalNotifications.schedule({
+      // A push may name neither, or null.
+      notifications: [{ id: PUSH, title: title ?? '', body: body ?? '', extra: data }],
+    });
   }
 
   /** Tells how a download goes, without a sound. One with the same `id` takes the place of the former. */
