@@ -117,6 +117,7 @@ test('absentees of a lesson are missing in this lesson alone', async ({ page, sc
   await openSignedIn(page, school, 'teacher', '/subject-absentees-list');
   const student = riverside.students.find((one) => one.batch === batch)!;
   await tap(page, `Absent, ${student.full_name}`);
+  await page.getByText('1 Student selected').waitFor();
   expect(await page.getByRole('checkbox').count(), 'a lesson has no halves').toBe(0);
   school.faults.add({ path: 'update_attendances', status: 500 });
   await tap(page, 'Save Absentees');
