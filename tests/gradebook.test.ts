@@ -58,6 +58,7 @@ test('a class gets its marks in one go, whatever the network does, and they are 
     await expect.poll(() => field(page).inputValue()).toBe('');
     await field(page).click();
   }
+  await toast(page, 'Marks saved');
   const rows = page.locator('page-markentry li');
   await rows.nth(6).getByText('7', { exact: true }).waitFor();
   expect(requests.filter(isSave).length).toBe(63);

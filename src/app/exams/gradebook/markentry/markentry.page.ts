@@ -12,7 +12,7 @@ import {
   pencilSharp,
   sendSharp,
 } from 'ionicons/icons';
-import { first, map, switchMap } from 'rxjs';
+import { filter, map, switchMap, take } from 'rxjs';
 import { TopicBus } from '../../../core/bus/topic-bus';
 import { CommonService } from '../../../core/feedback/common.service';
 import { Modals } from '../../../core/feedback/modals';
@@ -73,7 +73,10 @@ export class MarkentryPage {
   private editing = false;
   /** How the form saves marks: the last ones may still be on their way when it has closed. */
   private readonly posting = new Submission();
-  private readonly posted = toObservable(this.posting.sending).pipe(first((sending) => !sending));
+  private readonly posted = toObservable(this.posting.sending).pipe(
+    filter((sending) => !sending),
+    take(1),
+  );
   /** Each time marks may have been saved, the list begins anew: old marks would look like lost ones. */
   private readonly visit = signal(1);
   readonly sheet = load({

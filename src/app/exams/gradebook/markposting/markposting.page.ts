@@ -102,7 +102,7 @@ export class MarkpostingPage {
   readonly score = computed(() => finalScore(this.row(), this.sheet().data.groupBatch)?.toFixed(2));
   /** Grades may be words: their column is as wide as they need, so that the fields stand in one line. */
   readonly longestGrade = computed(() =>
-    Math.max(...gradesOf(this.sheet()).map(({ name }) => String(name ?? '').length)),
+    Math.max(0, ...gradesOf(this.sheet()).map(({ name }) => String(name ?? '').length)),
   );
   readonly unsavedAt = computed(() =>
     this.rows().findIndex((row, at) => isUnsaved(row, this.saved()[at])),
@@ -249,9 +249,9 @@ export class MarkpostingPage {
 
   /** To the next student; after the last one, a toast tells how it ended. */
   private moveOn(end: string): void {
-    if (this.index() === this.rows().length - 1) return void this.common.presentToast(end, 2000);
     this.submission().moveOn();
-    this.index.update((index) => index + 1);
+    if (this.index() < this.rows().length - 1) this.index.update((index) => index + 1);
+    else void this.common.presentToast(end, 2000);
   }
 
   /** Who stays finds himself at the first student whose marks are not saved. */
