@@ -1,4 +1,9 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
 import { IntlMessageFormat } from 'intl-messageformat';
+import englishFile from '../../../assets/i18n/en.json';
+import { provideTestServer } from '../../../testing/server';
+import { Texts } from './texts.service';
 
 declare global {
   interface ImportMeta {
@@ -93,6 +98,16 @@ it('the code names no text that the English dictionary lacks', () => {
     ...[...begun].filter((beginning) => !keys.some((key) => key.startsWith(beginning))),
   ];
   expect(missing).toEqual([]);
+});
+
+it('each text is found by its key, also one with dots at its end', async () => {
+  TestBed.configureTestingModule({ providers: [provideTestServer()] });
+  const texts = TestBed.inject(Texts);
+  const arrived = texts.use('en');
+  TestBed.inject(HttpTestingController).expectOne('./assets/i18n/en.json').flush(englishFile);
+  await arrived;
+  const plain = [...english].filter(([, text]) => !text.includes('{'));
+  expect(plain.filter(([key, text]) => texts.get(key) !== text)).toEqual([]);
 });
 
 describe.each(dictionaries)('the texts in "$language"', ({ language, texts }) => {
