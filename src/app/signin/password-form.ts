@@ -28,10 +28,8 @@ import { SignIn } from './sign-in.service';
         [label]="'login.username' | translator"
         [errorText]="'login.username_is_required' | translator"
         [formField]="fields.username"
-        (keydown.enter)="$event.preventDefault(); password.setFocus()"
       />
       <ion-input
-        #password
         name="password"
         type="password"
         labelPlacement="stacked"

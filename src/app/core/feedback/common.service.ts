@@ -2,6 +2,7 @@ import { inject, injectAsync, Service } from '@angular/core';
 import type { AlertOptions, ToastOptions } from '@ionic/core/components';
 import { defer, finalize, MonoTypeOperatorFunction } from 'rxjs';
 import { Texts } from '../texts/texts.service';
+import { allAnswered, isSending } from './sent';
 
 export type ToastLook = Pick<ToastOptions, 'position' | 'color' | 'duration'>;
 
@@ -153,12 +154,16 @@ export class CommonService {
   /**
    * Asks before something unsaved gets lost; true at once where nothing would. `<page-header
    * [unsaved]="changed()">` asks at the way back. A change of day inside a page does it by itself,
-   * `if (await this.common.mayDiscard(this.changed())) this.day.set(day)`, and so does a modal:
-   * `[canDismiss]="mayClose"` with `mayClose = () => this.common.mayDiscard(this.changed())`. Without
+   * `if (await this.common.mayDiscard(this.changed)) this.day.set(day)`, and so does a modal:
+   * `[canDismiss]="mayClose"` with `mayClose = () => this.common.mayDiscard(this.changed)`. Without
    * an argument, it is about all that is open: what holds something unsaved has the class `unsaved`.
    */
-  async mayDiscard(changed = !!document.querySelector('.unsaved')): Promise<boolean> {
-    if (!changed) return true;
+  async mayDiscard(
+    changed: () => boolean = () => !!document.querySelector('.unsaved'),
+  ): Promise<boolean> {
+    // What is on its way may be saved in a moment.
+    while (changed() && isSending()) await allAnswered();
+    if (!changed()) return true;
     return this.confirm({
       header: 'alert.discard_changes',
       message: '',

@@ -1,5 +1,6 @@
 import { ElementRef, inject, InputSignal, Service, Type } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { holdTaps } from './one-tap';
 
 /**
  * The modal around a component, which closes it with the answer, or with nothing:
@@ -45,6 +46,7 @@ export class Modals {
   ): Promise<AnswerOf<Component> | undefined> {
     if (this.opening) return undefined;
     this.opening = true;
+    holdTaps();
     try {
       const modal = await this.controller.create({ component, componentProps: inputs, cssClass });
       modal.addEventListener('ionModalWillPresent', () => nameByHeading(modal, name));

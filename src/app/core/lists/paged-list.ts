@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { defer, finalize, first, forkJoin, Observable, Subscription, tap } from 'rxjs';
-import { FailureRules, Failures } from '../loading/failures.service';
+import { FailureRules, Failures, rulesOfRenewal } from '../loading/failures.service';
 import { AT_ONCE } from './more-rows';
 
 /** Pages that are asked for side by side. */
@@ -136,6 +136,7 @@ export class PagedList<Row> {
     this.request?.unsubscribe();
     this.asksAnew = page === 1;
     if (page === 1) this.renewalFailed.set(false);
+    const startedAt = performance.now();
     return new Promise((resolve) => {
       const pages = Array.from({ length: count }, (_, index) => page + index);
       this.request = forkJoin(pages.map((one) => defer(() => this.load(one)).pipe(first())))
@@ -149,7 +150,7 @@ export class PagedList<Row> {
             if (this.loading()) this.state.set('failed');
             if (this.failed()) this.failures.mention(error, this.options);
             else {
-              this.failures.show(error, this.options);
+              this.failures.show(error, rulesOfRenewal(this.options, startedAt));
               this.renewalFailed.set(true);
             }
           },

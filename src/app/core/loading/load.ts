@@ -1,7 +1,7 @@
 import { computed, inject, signal, Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, filter, Observable, of, startWith, Subject, switchMap, tap } from 'rxjs';
-import { FailureRules, Failures } from './failures.service';
+import { FailureRules, Failures, rulesOfRenewal } from './failures.service';
 
 interface Options<Value, Params> extends FailureRules {
   /** What the value depends on; while it is undefined, nothing is loaded. */
@@ -31,6 +31,7 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
   const failures = inject(Failures);
   const again = new Subject<void>();
   const renewalFailed = signal(false);
+  let startedAt = 0;
   const choice = computed(options.params ?? (() => true as Params));
   const resource = rxResource({
     params: choice,
@@ -39,6 +40,7 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
         // For a moment, the request for the former choice still hears of it.
         filter(() => params === choice()),
         startWith(undefined),
+        tap(() => (startedAt = performance.now())),
         switchMap(() => options.stream(params)),
         tap(() => renewalFailed.set(false)),
         catchError((error: unknown) => {
@@ -47,7 +49,7 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
             failures.mention(error, options);
             throw error;
           }
-          failures.show(error, options);
+          failures.show(error, rulesOfRenewal(options, startedAt));
           renewalFailed.set(true);
           return of(standing);
         }),

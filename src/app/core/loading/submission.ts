@@ -1,7 +1,17 @@
 import { DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { catchError, defer, EMPTY, identity, Observable, ReplaySubject, tap } from 'rxjs';
+import {
+  catchError,
+  defer,
+  EMPTY,
+  identity,
+  lastValueFrom,
+  Observable,
+  ReplaySubject,
+  tap,
+} from 'rxjs';
 import { CommonService } from '../feedback/common.service';
+import { noteArrival, noteSending } from '../feedback/sent';
 import { FailureRules, Failures } from './failures.service';
 
 interface Options extends FailureRules {
@@ -47,12 +57,14 @@ export class Submission {
           loader ? this.common.whileLoading(loader) : identity,
           // Before the page hears of it, which may send the next one at once.
           tap({ next: end, error: end, complete: end }),
+          tap(noteArrival),
           catchError((error: unknown) => {
             this.failures.show(error, { forbidden: 'stay', ...rules });
             return EMPTY;
           }),
         )
         .subscribe(answer);
+      noteSending(lastValueFrom(answer, { defaultValue: undefined }));
       return answer.pipe(takeUntilDestroyed(this.destroyRef));
     });
   }

@@ -1,13 +1,26 @@
-import { Component, computed, input, output } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronBack, chevronForward } from 'ionicons/icons';
 import { TranslatorPipe } from '../texts/translator.pipe';
 
-/** Numbered pages of a long list, see `loadPages`. It marks the `page` that it is given: a tap alone moves nothing. */
+/**
+ * Numbered pages of a long list, see `loadPages`. It marks the `page` that it is given: a tap alone
+ * moves nothing. While the rows of another page are on their way, what stands beside it is dimmed;
+ * they begin at the top.
+ */
 @Component({
   selector: 'qv-pager',
   imports: [IonIcon, TranslatorPipe],
-  host: { class: 'qv-pager', role: 'navigation' },
+  host: { class: 'qv-pager', role: 'navigation', '[class.turning]': 'isTurning()' },
   template: `
     <button
       class="end"
@@ -93,6 +106,12 @@ export class PagerComponent {
   // eslint-disable-next-line @angular-eslint/no-output-native
   readonly change = output<{ page: number }>();
 
+  /** The rows of the page are on their way. */
+  readonly busy = input(false);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly hasTurned = signal(false);
+  readonly isTurning = computed(() => this.hasTurned() && this.busy());
+
   readonly totalPages = computed(() =>
     this.size() < 1 ? 1 : Math.max(1, Math.ceil(this.count() / this.size()) || 1),
   );
@@ -102,9 +121,18 @@ export class PagerComponent {
   readonly backIcon = chevronBack;
   readonly forwardIcon = chevronForward;
 
+  constructor() {
+    effect(() => {
+      if (!this.hasTurned() || this.busy()) return;
+      this.hasTurned.set(false);
+      void this.element.closest('.ion-page')?.querySelector('ion-content')?.scrollToTop();
+    });
+  }
+
   selectPage(page: number): void {
     if (page < 1 || page > this.totalPages() || page === this.page()) return;
     this.change.emit({ page });
+    this.hasTurned.set(true);
   }
 }
 

@@ -48,6 +48,7 @@ import { Column, Row, sortedBy, Sorting, sortRows } from './report';
         [size]="pageLimit()"
         [count]="totalCount()"
         [page]="page()"
+        [busy]="busy()"
         (change)="loadPage.emit($event.page)"
       />
     }
@@ -56,6 +57,8 @@ import { Column, Row, sortedBy, Sorting, sortRows } from './report';
 })
 export class TableComponent {
   readonly rows = input.required<Row[]>();
+  /** Another page is on its way. */
+  readonly busy = input(false);
   readonly columns = input.required<Column[]>();
   /** Of all pages. */
   readonly totalCount = input.required<number>();

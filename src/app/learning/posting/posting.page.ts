@@ -102,7 +102,7 @@ export class PostingPage {
       : this.content().length >= this.kind().shortest,
   );
   readonly mayClose = (_: unknown, role?: string): Promise<boolean> =>
-    this.common.mayDiscard(role !== 'done' && this.changed());
+    this.common.mayDiscard(() => role !== 'done' && this.changed());
 
   constructor() {
     // The panel rides on the keyboard by itself.

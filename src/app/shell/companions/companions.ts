@@ -14,6 +14,8 @@ import { UserService } from '../../core/user/user.service';
 import { AppUpdateManager } from './update/app-update-manager';
 import { BackButton } from './back-button';
 import { Connection } from './connection';
+import { leadByEnterKey } from './enter-key';
+import { guardTaps } from './guard-taps';
 import { leadScreenReader } from './lead-screen-reader';
 import { guardDialogs } from './open-dialogs';
 import { queuePageChanges } from './page-changes';
@@ -68,6 +70,8 @@ export class Companions {
       });
     leadScreenReader();
     guardDialogs();
+    guardTaps(this.router);
+    leadByEnterKey();
     inject(Connection).start();
     inject(PushNotificationHandler).start();
     // Home follows a sign-in: its code comes while the user types.

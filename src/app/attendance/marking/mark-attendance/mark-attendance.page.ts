@@ -108,7 +108,7 @@ export class MarkAttendancePage {
 
   /** What is being saved belongs to the day that is shown. */
   private async mayReload(): Promise<boolean> {
-    return !this.submission.sending() && (await this.common.mayDiscard(this.changed()));
+    return this.common.mayDiscard(this.changed);
   }
 
   markAll(isAbsent: boolean): void {

@@ -258,7 +258,7 @@ export class MarkpostingPage {
   private async mayClose(): Promise<boolean> {
     // What is on its way is neither saved nor lost yet.
     await firstValueFrom(this.sending.pipe(filter((sending) => !sending)));
-    const mayClose = await this.common.mayDiscard(this.unsavedAt() >= 0);
+    const mayClose = await this.common.mayDiscard(() => this.unsavedAt() >= 0);
     if (!mayClose) this.index.set(this.unsavedAt());
     return mayClose;
   }

@@ -1,0 +1,20 @@
+const LINE = 'input:not([type=checkbox], [type=radio], [type=file])';
+const FIELDS = `${LINE}, textarea, ion-select, date-field, [contenteditable=true]`;
+
+/** The Enter key leads from line to line of a form, and sends it from the last one alone. */
+export function leadByEnterKey(): void {
+  document.addEventListener('keydown', (event) => {
+    const line = event.target as HTMLElement;
+    if (event.key !== 'Enter' || event.isComposing || !line.matches(LINE)) return;
+    // Where the key says what it does, it does that: "search".
+    if (!/^(next)?$/.test(line.enterKeyHint)) return;
+    const fields = [...(line.closest('form')?.querySelectorAll<HTMLElement>(FIELDS) ?? [])];
+    const next = fields.slice(fields.indexOf(line) + 1).find(isOpen);
+    if (!next) return;
+    event.preventDefault();
+    next.focus();
+  });
+}
+
+const isOpen = (field: HTMLElement) =>
+  field.checkVisibility() && !field.matches(':disabled, .select-disabled');

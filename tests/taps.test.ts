@@ -1,0 +1,69 @@
+import { address, expect, openSignedIn, test } from './fixtures.ts';
+import { button } from './screen.ts';
+import { openForm } from './sign-in.ts';
+
+test('two taps on a busy phone go one page back', async ({ page, school }) => {
+  await openSignedIn(page, school, 'teacher', '/announcements');
+  await page.locator('page-announcements ion-card').first().click();
+  const details = page.locator('page-announcements-details');
+  const back = details.getByRole('button', { name: 'Back' });
+  await details.getByRole('textbox').waitFor();
+  await back.click({ trial: true });
+
+  const phone = await page.context().newCDPSession(page);
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 15 });
+  const { x, y, width, height } = (await back.boundingBox())!;
+  const tap = () => page.mouse.click(x + width / 2, y + height / 2);
+  // The finger does not wait for the phone.
+  await Promise.all([tap(), tap()]);
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  await details.waitFor({ state: 'detached' });
+  await page.locator('page-announcements ion-card').first().click();
+  await details.getByRole('textbox').waitFor();
+});
+
+test('the Enter key leads through a form, and sends it from the last line', async ({
+  page,
+  requests,
+}) => {
+  await openForm(page);
+  const name = page.getByLabel('Username');
+  const password = page.getByRole('textbox', { name: 'Password' });
+  const sent = () => requests.filter(({ url }) => url.includes('login_with_password')).length;
+  await password.fill('school');
+  await name.fill('teacher');
+  await name.press('Enter');
+  await expect.poll(() => password.evaluate((line) => line === document.activeElement)).toBe(true);
+  expect(sent()).toBe(0);
+  await password.press('Enter');
+  await expect.poll(sent).toBe(1);
+});
+
+test('who leaves while his comment is being sent is asked nothing, unless it gets lost', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'teacher', '/announcements');
+  await page.locator('page-announcements ion-card').first().click();
+  const details = page.locator('page-announcements-details');
+  const back = details.getByRole('button', { name: 'Back' });
+  await details.getByRole('textbox').fill('Count me in');
+
+  const lost = school.faults.hold('add_comment', { status: 500 });
+  await button(details, 'Send').click();
+  await lost.asked;
+  await back.click();
+  lost.release();
+  const question = page.getByText('Discard changes ?');
+  await question.waitFor();
+  await button(page, 'Cancel').click();
+  await question.waitFor({ state: 'detached' });
+
+  const late = school.faults.hold('add_comment');
+  await button(details, 'Send').click();
+  await late.asked;
+  await back.click();
+  expect(await question.count()).toBe(0);
+  late.release();
+  await expect.poll(() => address(page)).toBe('/announcements');
+});
