@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { lastCode } from '../local-school/records/codes.ts';
+import { lastCode } from '../local-school/codes.ts';
 import { gateRecordsOf } from '../local-school/records/gate.ts';
 import { address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { button, loadAll, tab, toast } from './screen.ts';

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { lastCode } from '../local-school/records/codes.ts';
+import { lastCode } from '../local-school/codes.ts';
 import { PASSWORD, type School } from '../local-school/records/schools.ts';
 import { accountOf, expect, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';

@@ -1,4 +1,4 @@
-import { codesOf, MOST_ATTEMPTS, sendCode } from '../records/codes.ts';
+import { codesOf, MOST_ATTEMPTS, sendCode } from '../codes.ts';
 import type { Feature } from '../feature.ts';
 import { tokenRecord } from './sign-in.ts';
 

@@ -1,5 +1,5 @@
 import { listFor, only, pageOf, type Feature } from '../feature.ts';
-import { codesOf, sendCode } from '../records/codes.ts';
+import { codesOf, sendCode } from '../codes.ts';
 import { dateOf, dayIn, hourText } from '../records/days.ts';
 import {
   entryTypesOf,

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { codesOf, MOST_ATTEMPTS, sendCode, VALID_FOR } from '../records/codes.ts';
+import { codesOf, MOST_ATTEMPTS, sendCode, VALID_FOR } from '../codes.ts';
 import type { Feature } from '../feature.ts';
 import type { Account } from '../records/schools.ts';
 

@@ -1,5 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto';
-import { perSchool, type Account, type School } from './schools.ts';
+import { perSchool, type Account, type School } from './records/schools.ts';
 
 /** A code on its way to a person. */
 export interface Code {
