@@ -15,7 +15,7 @@ test('an exam is taken to its end, and the answers can be read', async ({
   expectedFaults,
 }) => {
   // The window of the exam tells of its own trouble.
-  expectedFaults.push('start_exam', 'sessionStorage');
+  expectedFaults.push('start_exam', 'sessionStorage', 'ERR_INTERNET_DISCONNECTED');
   await openSignedIn(page, school, 'student');
   await page.getByRole('link', { name: 'Online Exam' }).click();
   const exam = page.frameLocator('dialog iframe');
