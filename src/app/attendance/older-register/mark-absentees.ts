@@ -1,21 +1,21 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map, Observable } from 'rxjs';
-import { load } from '../../core/loading/load';
 import { assertSuccess } from '../../core/http/reply';
-import { Submission } from '../../core/loading/submission';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadFailed } from '../../core/loading/load-failed';
+import { SendButton } from '../../core/loading/send-button';
+import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { Batch } from '../../core/school/batch';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { SendButton } from '../../core/loading/send-button';
+import { SearchField } from '../../core/ui/search-field';
 import { AttendanceListReply, AttendanceService } from '../attendance.service';
 import { RegisterLine } from '../register-line';
 import { AbsenteeMark } from './absentee-mark';
@@ -43,13 +43,13 @@ export interface AbsenteeRegister {
     AbsenteeMark,
     IonContent,
     IonFooter,
-    IonSearchbar,
     IonToolbar,
     LoadFailed,
     MoreRows,
     PageHeader,
     RegisterLine,
     RowSkeletons,
+    SearchField,
     SendButton,
     SortButtonComponent,
     TranslatorPipe,

@@ -3,7 +3,6 @@ import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { chevronForward } from 'ionicons/icons';
@@ -17,6 +16,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
+import { SearchField } from '../../core/ui/search-field';
 import { AUDIENCES } from '../audiences';
 import { MessageService } from '../message.service';
 import { RecipientType } from '../models';
@@ -31,12 +31,12 @@ import { MultipleStateCheckboxComponent } from './multiple-state-checkbox';
     IonContent,
     IonFooter,
     IonIcon,
-    IonSearchbar,
     IonToolbar,
     LoadEnd,
     MoreRows,
     MultipleStateCheckboxComponent,
     PageHeader,
+    SearchField,
     SendButton,
     TranslatorPipe,
   ],

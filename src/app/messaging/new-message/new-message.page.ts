@@ -2,7 +2,6 @@ import { Component, computed, inject, linkedSignal, signal } from '@angular/core
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
@@ -13,6 +12,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { PageTabs } from '../../core/ui/page-tabs';
+import { SearchField } from '../../core/ui/search-field';
 import { SessionGuard } from '../../core/user/session-guard';
 import { MessageService } from '../message.service';
 import { RecipientList, RecipientProfile } from '../models';
@@ -38,11 +38,11 @@ const LABELS: Record<ContactsTab, string> = {
     GroupMembers,
     IonButton,
     IonContent,
-    IonSearchbar,
     IonToolbar,
     LoadEnd,
     PageHeader,
     PageTabs,
+    SearchField,
     TranslatorPipe,
   ],
   templateUrl: './new-message.page.html',

@@ -3,7 +3,6 @@ import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { tap } from 'rxjs';
@@ -15,6 +14,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
+import { SearchField } from '../../core/ui/search-field';
 import { AUDIENCES } from '../audiences';
 import { MessageService } from '../message.service';
 import { RecipientType } from '../models';
@@ -29,12 +29,12 @@ import { filterByTitle, GroupMember, mergeMembers, SelectionStatus } from '../re
     IonButton,
     IonContent,
     IonFooter,
-    IonSearchbar,
     IonToolbar,
     LoadEnd,
     MoreRows,
     MultipleStateCheckboxComponent,
     PageHeader,
+    SearchField,
     TranslatorPipe,
   ],
   templateUrl: './recipients-list.page.html',

@@ -5,19 +5,19 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { debounceTime, map } from 'rxjs';
-import { load } from '../../core/loading/load';
 import { listOf, Refusal } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
+import { load } from '../../core/loading/load';
+import { LoadFailed } from '../../core/loading/load-failed';
 import { MultiSchoolService } from '../../core/school/multi-school.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SchoolLogo } from '../../core/ui/school-logo';
+import { SearchField } from '../../core/ui/search-field';
 import { SchoolChoice } from '../school-choice';
 
 /** Finds a school in the directory by its name or address, while the user types. */
@@ -29,13 +29,13 @@ import { SchoolChoice } from '../school-choice';
     IonItem,
     IonLabel,
     IonList,
-    IonSearchbar,
     IonToolbar,
     LoadFailed,
     MoreRows,
     PageHeader,
     RowSkeletons,
     SchoolLogo,
+    SearchField,
     TranslatorPipe,
   ],
   templateUrl: './school-search.page.html',
@@ -50,7 +50,7 @@ import { SchoolChoice } from '../school-choice';
 })
 export class SchoolSearchPage {
   private readonly directory = inject(MultiSchoolService);
-  private readonly field = viewChild.required(IonSearchbar);
+  private readonly field = viewChild.required(SearchField);
   readonly choice = inject(SchoolChoice);
 
   readonly typed = signal('');

@@ -4,16 +4,15 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
-import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { peopleOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { assertSuccess, listOf, Refusal } from '../../../core/http/reply';
-import { Submission } from '../../../core/loading/submission';
-import { ListEnd } from '../../../core/loading/list-end';
 import { PagedList } from '../../../core/lists/paged-list';
+import { ListEnd } from '../../../core/loading/list-end';
+import { Submission } from '../../../core/loading/submission';
 import { Id } from '../../../core/models/model';
 import { StudentData } from '../../../core/models/records';
 import { Batch } from '../../../core/school/batch';
@@ -22,6 +21,7 @@ import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
 import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
+import { SearchField } from '../../../core/ui/search-field';
 import { UserPicture } from '../../../core/ui/user-picture';
 import { ProfileService } from '../../../core/user/profile.service';
 import { SessionGuard } from '../../../core/user/session-guard';
@@ -35,11 +35,11 @@ import { SessionGuard } from '../../../core/user/session-guard';
     IonItem,
     IonLabel,
     IonList,
-    IonSearchbar,
     IonSpinner,
     IonToolbar,
     ListEnd,
     PageHeader,
+    SearchField,
     TranslatorPipe,
     UserPicture,
   ],
