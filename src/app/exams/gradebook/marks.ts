@@ -220,7 +220,9 @@ export function finalScore(
   const { assessmentAttributes, formula } = assessmentAttributeProfile ?? {};
   const attributes = (assessmentAttributes ?? []).flatMap((attribute) => {
     const maximum = numberOf(attribute.maximumMarks);
-    const mark = marks.find(({ column }) => column?.label === attribute.name);
+    const mark = marks.find(
+      ({ column, stored }) => (column?.label ?? stored?.name) === attribute.name,
+    );
     const value = numberOf(mark?.marks) ?? 0;
     return maximum ? { value: value > maximum ? 0 : value, maximum } : [];
   });
