@@ -100,6 +100,47 @@ test('a teacher writes an assignment, corrects the draft and publishes it; the s
   await button(phone, 'Answer').waitFor();
 });
 
+test('a new assignment is a new one, though last week’s reads the same and the first try fails', async ({
+  page,
+  school,
+  requests,
+}) => {
+  const all = assignmentsOf(school.schools[0]);
+  const former = all.find(
+    ({ title, subject }) => title === 'Read chapter 4' && subject.name === 'Philosophy',
+  )!;
+  Object.assign(former, { content: '<p>And write down what is new.</p>', answers: [] });
+  all.unshift(...all.splice(all.indexOf(former), 1));
+  const before = all.map(({ id }) => id);
+  const { id, name } = former.subject;
+  await page.addInitScript((state) => history.replaceState(state, ''), {
+    subject: { id, name },
+    privileges: ['create'],
+  });
+  await openSignedIn(page, school, 'teacher', '/assignment-create');
+  const form = page.locator('page-assignment-create');
+  await form.getByLabel('Title').fill(former.title);
+  await form.locator('[contenteditable]').fill('And write down what is new.');
+  await button(page, 'Change').click();
+  await page.getByRole('checkbox', { name: 'All Students' }).click();
+  await button(page, 'Save').click();
+  await form.getByLabel('Room').fill('Library');
+  school.faults.add({ path: 'api/assignments', method: 'POST', status: 0, times: 2 });
+  await button(page, 'Draft').click();
+  await toast(page, 'Failed to save the assignment as draft.');
+  // Who may not look for the lost one may still send it.
+  school.faults.add({ path: 'api/assignments?', status: 403 });
+  await button(page, 'Draft').click();
+  await toast(page, 'Failed to save the assignment as draft.');
+  await button(page, 'Draft').click();
+  await toast(page, 'Successfully saved the assignment as draft.');
+  await details(page).getByText('And write down what is new.').waitFor();
+  expect(all.map((one) => one.id)).toEqual([expect.any(Number), ...before]);
+  expect(former.is_published).toBe(true);
+  const sent = requests.filter(({ url }) => url.endsWith('api/assignments'));
+  expect(sent.map(({ method }) => method)).toEqual(['POST', 'POST', 'POST']);
+});
+
 test('the list misses none and shows none twice while pages fail and two are deleted', async ({
   page,
   school,

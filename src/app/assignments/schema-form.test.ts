@@ -90,6 +90,15 @@ it('keeps what is stored, and knows a planned publication by what hangs on it', 
   expect(isScheduled(withoutTime, values)).toBe(false);
 });
 
+it.each<[string, SchemaField, Values, unknown]>([
+  ['the record lacks it', { default: true }, {}, true],
+  ['a null is a no', { default: true }, { comments: null }, false],
+  ['of several choices, a null is none', { default: true, items: [] }, { comments: null }, null],
+])('starts a flag: %s', (_, field, stored, expected) => {
+  const schema = { comments: { ...field, type: 'boolean' } };
+  expect(startValues(schema, stored)).toEqual({ comments: expected });
+});
+
 it('sends times as the clock on the wall shows them', () => {
   const schema = { duedate: { type: 'date_time' }, marks: { type: 'integer' } };
   expect(valuesToSend(schema, { duedate: '2026-03-29T22:00', marks: '٧٫٥' })).toEqual({

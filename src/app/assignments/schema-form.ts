@@ -116,13 +116,16 @@ export function inputOf(name: string, { type, items, place }: SchemaField): Inpu
 /** Stored values where there are some; a record may lack fields, and have others. */
 export const startValues = (schema: FormSchema, stored: Values = {}): Values =>
   Object.fromEntries(
-    Object.entries(schema).map(([name, field]) => [
-      name,
-      (field.place === undefined
-        ? stored[name]
-        : (stored['additional_details'] as string[] | undefined)?.[field.place]) ??
-        startValue(name, field),
-    ]),
+    Object.entries(schema).map(([name, field]) => {
+      // A stored null is a "no", and none of several choices.
+      if (field.type === 'boolean' && stored[name] === null)
+        return [name, field.items ? null : false];
+      const value =
+        field.place === undefined
+          ? stored[name]
+          : (stored['additional_details'] as string[] | undefined)?.[field.place];
+      return [name, value ?? startValue(name, field)];
+    }),
   );
 
 function startValue(name: string, field: SchemaField): unknown {

@@ -5,9 +5,9 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
 import { clipboardOutline, send } from 'ionicons/icons';
-import { defaultIfEmpty, forkJoin, map, Observable, switchMap, tap } from 'rxjs';
+import { catchError, defaultIfEmpty, forkJoin, map, Observable, of, switchMap, tap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
-import { listOf } from '../../core/http/reply';
+import { assertSuccess, listOf, statusOf } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { Submission } from '../../core/loading/submission';
@@ -20,7 +20,7 @@ import { pageState } from '../../core/ui/page-state';
 import { filesToSend, isArrived } from '../arrived';
 import { AssignmentEditConfig, AssignmentProvider } from '../assignment.provider';
 import { PUBLISH_QUESTION } from '../questions';
-import { AssignmentSubject, SaveReply } from '../records';
+import { Assignment, AssignmentSubject, SaveReply } from '../records';
 import { SchemaFields } from '../schema-fields';
 import { FormSchema, isScheduled, Values } from '../schema-form';
 import { SchemaForm } from '../schema-form-state';
@@ -28,6 +28,8 @@ import { SchemaForm } from '../schema-form-state';
 /** A new assignment needs a subject, an old one its id. */
 interface PageState {
   subject?: AssignmentSubject;
+  /** The list in which the new one will stand. */
+  scope?: 'all' | '';
   privileges?: string[];
   enableEditMode?: boolean;
   assignmentId?: Id;
@@ -80,6 +82,13 @@ export class AssignmentCreatePage {
   readonly submission = new Submission();
   /** What was sent, and may have arrived or not. */
   private readonly unanswered: Values[] = [];
+  /** Assignments of the subject before there was a new one. */
+  private readonly former = load({
+    params: () => (this.isEditMode ? undefined : true),
+    stream: () => this.newestOfSubject(),
+    forbidden: 'stay',
+    toast: null,
+  });
   readonly icons = { clipboardOutline, send };
 
   private loadSchema(): Observable<Omit<AssignmentEditConfig, 'id'>> {
@@ -142,18 +151,39 @@ export class AssignmentCreatePage {
     return request.pipe(tap({ error: () => this.unanswered.push(value) }));
   }
 
-  /** The assignment may have arrived, and only the reply got lost. */
+  /**
+   * The assignment may have arrived, and only the reply got lost. Teachers give the same one again to
+   * the same students: what was there before is another one.
+   */
   private findArrived(): Observable<AssignmentEditConfig | undefined> {
     if (this.isEditMode) return this.loadRecord();
+    const former = this.former.value();
+    if (!former) return of(undefined);
     const titles = this.unanswered.map((sent) => sent['title']);
-    return this.service.getAssignments(1, 'all', { subject_id: [this.state.subject!.id] }).pipe(
-      map(listOf('assignments')),
-      map((assignments) => assignments.filter(({ title }) => titles.includes(title))),
+    return this.newestOfSubject().pipe(
+      map((newest) =>
+        newest.filter(
+          ({ id, title }) => titles.includes(title) && !former.some((one) => one.id === id),
+        ),
+      ),
       switchMap((alike) =>
         forkJoin(alike.map(({ id }) => this.service.getEditConfigs(id))).pipe(defaultIfEmpty([])),
       ),
       map((alike) => alike.find((one) => this.unanswered.some((sent) => isArrived(sent, one)))),
+      catchError((error: unknown) => {
+        // Who may not look for it may still send it; where nobody answers, it waits for the next try.
+        const status = statusOf(error) ?? 200;
+        if (status === 0 || status >= 500) throw error;
+        return of(undefined);
+      }),
     );
+  }
+
+  private newestOfSubject(): Observable<Assignment[]> {
+    const { subject, scope } = this.state;
+    return this.service
+      .getAssignments(1, scope, { subject_id: [subject!.id] })
+      .pipe(map(assertSuccess), map(listOf('assignments')));
   }
 }
 

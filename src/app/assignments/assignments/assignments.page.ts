@@ -102,6 +102,7 @@ export class AssignmentsPage {
   readonly tab = signal<Tab>(
     this.isAdmin ? 'all_subjects' : this.isEmployee ? 'my_subjects' : 'all',
   );
+  private readonly scope = computed(() => (this.tab() === 'all_subjects' ? 'all' : ''));
   readonly filterOptions = signal<AssignmentFilters | undefined>(undefined);
   readonly filterQuestion = computed((): FilterQuestion => {
     const subjects = this.tab() === 'all_subjects' ? 'batch_subject' : 'subject';
@@ -116,17 +117,15 @@ export class AssignmentsPage {
   private readonly reply = signal<AssignmentListReply | undefined>(undefined);
   readonly assignments = new PagedList<Assignment>(
     (page) =>
-      this.service
-        .getAssignments(page, this.tab() === 'all_subjects' ? 'all' : '', this.filterOptions())
-        .pipe(
-          map(assertSuccess),
-          tap((reply) => this.reply.set(reply)),
-          map(pageOf),
-          catchError((error: unknown) => {
-            if (error instanceof Refusal) this.goBack();
-            throw error;
-          }),
-        ),
+      this.service.getAssignments(page, this.scope(), this.filterOptions()).pipe(
+        map(assertSuccess),
+        tap((reply) => this.reply.set(reply)),
+        map(pageOf),
+        catchError((error: unknown) => {
+          if (error instanceof Refusal) this.goBack();
+          throw error;
+        }),
+      ),
     {
       forbidden: 'stay',
       // A refusal has no status.
@@ -195,7 +194,11 @@ export class AssignmentsPage {
     if (!subject) return;
     const { id, name } = subject;
     void this.navigation.navigateForward('/assignment-create', {
-      state: { subject: { id, name }, privileges: this.reply()?.privileges?.actions },
+      state: {
+        subject: { id, name },
+        scope: this.scope(),
+        privileges: this.reply()?.privileges?.actions,
+      },
     });
   }
 

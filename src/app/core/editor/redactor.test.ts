@@ -4,6 +4,9 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { provideTestServer } from '../../../testing/server';
 import { RichTextEditorDirective } from './redactor';
 
+const VIDEO = '<iframe src="https://videos.example/1?wmode=opaque" allowfullscreen=""></iframe>';
+const MARKUP = `<p>old</p>${VIDEO}<script>steal()</script>`;
+
 @Component({
   imports: [RichTextEditorDirective],
   template: `<textarea
@@ -14,7 +17,7 @@ import { RichTextEditorDirective } from './redactor';
   ></textarea>`,
 })
 class Form {
-  readonly text = signal('<p>old</p><script>steal()</script>');
+  readonly text = signal(MARKUP);
 }
 
 it('edits at once, and takes pictures as soon as the school has said that it does', async () => {
@@ -31,11 +34,11 @@ it('edits at once, and takes pictures as soon as the school has said that it doe
     );
   await fixture.whenStable();
   expect(page.querySelector('.ProseMirror')?.textContent).toBe('old');
-  expect(text()).toBe('<p>old</p><script>steal()</script>');
+  expect(text()).toBe(MARKUP);
 
   tool('select_all')!.click();
   tool('bold')!.click();
-  expect(text()).toBe('<p><strong>old</strong></p>');
+  expect(text()).toBe(`<p><strong>old</strong></p>${VIDEO}`);
   askedForPolicy().error(new ProgressEvent('error'));
   await fixture.whenStable();
   expect(tool('image')).toBeNull();
@@ -45,5 +48,5 @@ it('edits at once, and takes pictures as soon as the school has said that it doe
   await fixture.whenStable();
   expect(tool('image')).not.toBeNull();
   tool('undo')!.click();
-  expect(text()).toBe('<p>old</p>');
+  expect(text()).toBe(`<p>old</p>${VIDEO}`);
 });

@@ -44,7 +44,7 @@ export class RichTextEditorDirective implements OnInit {
   }
 
   ngOnInit(): void {
-    const html = cleanMarkup(this.redactorData());
+    const html = cleanMarkup(this.redactorData(), 'videos');
     const { labels, ariaLabel, placeholder } = this.textArea;
     this.views.createComponent(RichTextEditor, {
       bindings: [

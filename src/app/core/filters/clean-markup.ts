@@ -1,7 +1,11 @@
 import DOMPurify, { Config } from 'dompurify';
 import { parseUrl } from './parse-url';
+import { videoAddress } from './video-address';
 
-let letsFramesIn = false;
+/** Which frames are let in: all, none, or the videos of the build's own host. */
+export type Frames = boolean | 'videos';
+
+let letsIn: Frames = false;
 
 /** One tap on a foreign button would lay a page of its own over the whole app. */
 const POPOVERS = ['popover', 'popovertarget', 'popovertargetaction'];
@@ -19,9 +23,12 @@ function createPurifier(rules: Config) {
   purifier.addHook('uponSanitizeElement', (element) => {
     if (element instanceof HTMLLinkElement && element.rel !== 'stylesheet') return element.remove();
     if (!(element instanceof HTMLIFrameElement)) return;
-    const url = parseUrl(withScheme(element.getAttribute('src') ?? ''));
+    const address = element.getAttribute('src') ?? '';
+    const url = parseUrl(
+      letsIn === 'videos' ? (videoAddress(address) ?? null) : withScheme(address),
+    );
     // A frame from our own origin could reach out of its sandbox.
-    if (!letsFramesIn || !url || !/^https?:$/.test(url.protocol) || url.origin === location.origin)
+    if (!letsIn || !url || !/^https?:$/.test(url.protocol) || url.origin === location.origin)
       return element.remove();
     // As it was read here: on a page of its own scheme, "https:/tabs" is no other host.
     element.setAttribute('src', url.href);
@@ -54,8 +61,8 @@ const pages = createPurifier({
  * Markup from a server without what could run or reach beyond its place on the page: formatting,
  * tables, images and links stay, with `frames` also frames of other sites.
  */
-export function cleanMarkup(markup: string | null | undefined, frames = false): string {
-  letsFramesIn = frames;
+export function cleanMarkup(markup: string | null | undefined, frames: Frames = false): string {
+  letsIn = frames;
   return texts.sanitize(markup ?? '');
 }
 
@@ -63,13 +70,13 @@ export function cleanMarkup(markup: string | null | undefined, frames = false): 
  * A whole page of another server, cleaned likewise, with its own styles: it belongs into a shadow root,
  * which they don't leave. Addresses in it are relative to its own.
  */
-export function cleanPage(markup: string, address: string, frames = false): Node {
+export function cleanPage(markup: string, address: string, frames: Frames = false): Node {
   const page = new DOMParser().parseFromString(markup, 'text/html');
   for (const name of ['href', 'src', 'poster'])
     for (const element of page.querySelectorAll(`[${name}]`)) {
       const url = parseUrl(element.getAttribute(name), address);
       if (url) element.setAttribute(name, url.href);
     }
-  letsFramesIn = frames;
+  letsIn = frames;
   return pages.sanitize(page.documentElement) as unknown as Node;
 }

@@ -1,6 +1,6 @@
 import { inject, Pipe, PipeTransform } from '@angular/core';
 import { DomSanitizer, SafeHtml } from '@angular/platform-browser';
-import { cleanMarkup } from './clean-markup';
+import { cleanMarkup, Frames } from './clean-markup';
 
 /**
  * Cleans server markup for the `[innerHTML]` of an element with the class "formatted-text", which keeps
@@ -10,7 +10,7 @@ import { cleanMarkup } from './clean-markup';
 export class SafeHtmlPipe implements PipeTransform {
   private readonly sanitizer = inject(DomSanitizer);
 
-  transform(markup: string | null | undefined, frames = false): SafeHtml {
+  transform(markup: string | null | undefined, frames: Frames = false): SafeHtml {
     return this.sanitizer.bypassSecurityTrustHtml(cleanMarkup(markup, frames));
   }
 }

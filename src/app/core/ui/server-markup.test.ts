@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { Frames } from '../filters/clean-markup';
 import { Outside } from '../platform/outside';
 import { ServerMarkup } from './server-markup';
 
@@ -10,7 +11,7 @@ const outside = Object.fromEntries(
   ]),
 );
 
-function show(markup: string, findLinks = false, frames = true): HTMLElement {
+function show(markup: string, findLinks = false, frames: Frames = true): HTMLElement {
   TestBed.configureTestingModule({ providers: [{ provide: Outside, useValue: outside }] });
   const fixture = TestBed.createComponent(ServerMarkup);
   fixture.componentRef.setInput('markup', markup);
@@ -60,6 +61,13 @@ it('leaves the words of a picture that is missing', () => {
 it('keeps no frame where others than the school write', () => {
   const markup = '<p>hello</p><iframe src="https://films.example/1"></iframe>';
   expect(show(markup, false, false).innerHTML).toBe('<p>hello</p>');
+});
+
+it('can let in the videos that the editor puts in, and no other frame', () => {
+  const hosts = ['videos.example', 'www.videos.example', 'evil.example', 'videos.example.evil'];
+  const markup = hosts.map((host) => `<iframe src="//${host}/1"></iframe>`).join('');
+  const frames = [...show(markup, false, 'videos').querySelectorAll('iframe')];
+  expect(frames.map(({ src }) => new URL(src).host)).toEqual(hosts.slice(0, 2));
 });
 
 it.each([

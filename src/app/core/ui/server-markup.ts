@@ -7,7 +7,7 @@ import {
   inject,
   input,
 } from '@angular/core';
-import { cleanPage } from '../filters/clean-markup';
+import { cleanPage, Frames } from '../filters/clean-markup';
 import { ParseHyperlinkPipe } from '../filters/parse-hyperlink.pipe';
 import { SafeHtmlPipe } from '../filters/safe-html.pipe';
 import { openLink, Outside } from '../platform/outside';
@@ -16,7 +16,8 @@ import { openLink, Outside } from '../platform/outside';
  * Shows markup that a server sent: cleaned, and with links that open outside the app.
  * `findLinks` also makes links of the addresses and phone numbers in its text, `findLinks="onlyFull"`
  * of those alone that are written in full. `frames` lets in films and the like: only where the school
- * itself writes, as a frame can draw whatever it likes.
+ * itself writes, as a frame can draw whatever it likes. `frames="videos"` lets in those alone that the
+ * editor puts in.
  * `<server-markup [markup]="news.content" findLinks />`
  *
  * With a `pageAddress`, the markup is a whole page from there. It keeps its styles, which reach nothing else.
@@ -36,7 +37,10 @@ import { openLink, Outside } from '../platform/outside';
 export class ServerMarkup {
   readonly markup = input.required<string | null | undefined>();
   readonly findLinks = input<boolean | '' | 'onlyFull'>(false);
-  readonly frames = input(false, { transform: booleanAttribute });
+  readonly frames = input(false, {
+    transform: (value: Frames | ''): Frames =>
+      value === 'videos' ? value : booleanAttribute(value),
+  });
   readonly pageAddress = input<string>();
 
   protected readonly outside = inject(Outside);
