@@ -91,7 +91,7 @@ export class MyProfilePage {
   private downloadFile({ photo_url, photo_file_name }: AdditionalDetail): void {
     void this.downloader.downloadWithNotice({
       fileName: photo_file_name!,
-      mimeType: getMimeTypeFromFileName(photo_file_name!),
+      mimeType: getMimeTypeFromFileName(photo_file_name),
       url: photo_url!,
     });
   }
