@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { absencesOf } from '../local-school/records/attendance.ts';
+import { absencesOf, labelsOf, mark as markFor } from '../local-school/records/attendance.ts';
 import { accountOf, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
 import { toast } from './screen.ts';
 
@@ -76,27 +76,75 @@ test('a teacher marks a class and tells the families', async ({ page, school }) 
   expect(await inbox.text()).toContain('<b>Amara Okafor</b> absent');
 });
 
+test('a save undoes nothing that a colleague has noted meanwhile', async ({ page, school }) => {
+  await openRegister(page, school);
+  await mark(page, 'Amara', 'Absent').click();
+  const [riverside] = school.schools;
+  const bilal = riverside.students.find(({ full_name }) => full_name.startsWith('Bilal'))!;
+  const noted = markFor(riverside, {
+    student: bilal,
+    day: '2026-10-05',
+    forenoon: true,
+    afternoon: true,
+    reason: 'Flu',
+  });
+  noted.notification_sent = true;
+
+  school.faults.add({ path: 'attendance_list', status: 0 });
+  await tap(page, 'Save');
+  await toast(page, 'Failed to mark attendance');
+  expect(stored(school)).toEqual(['Bilal true true Flu']);
+  await markOf(page, 'Amara').toEqual(['Absent']);
+
+  await tap(page, 'Save');
+  await toast(page, 'Successfully marked attendance.');
+  await expect.poll(() => student(page, 'Bilal').getByLabel('Reason').inputValue()).toBe('Flu');
+  expect(stored(school)).toEqual(['Bilal true true Flu', 'Amara true true']);
+  expect(absencesOf(riverside), 'his family has been told').toContain(noted);
+});
+
+test('who goes on to the notices with unsaved marks may save them first', async ({
+  page,
+  school,
+}) => {
+  await openRegister(page, school);
+  await mark(page, 'Amara', 'Absent').click();
+  await tap(page, 'Notify');
+  await page.locator('ion-alert').getByText('Attendance has not been saved yet.').waitFor();
+  await page.locator('ion-alert').getByRole('button', { name: 'Save' }).click();
+  await page.locator('app-notification-status').getByText('Amara').waitFor();
+});
+
 test('each tap shows what the server holds, whatever fails', async ({ page, school, requests }) => {
   await openRegister(page, school);
   await page.locator('ion-toggle').click();
   await page.getByText('Rapid').waitFor();
 
-  // The next day's register waits for a tap that is under way.
+  // The same register in the other mode waits for a tap that is under way.
   const slow = school.faults.hold('rapid_attendance');
   await mark(page, 'Amara', 'Absent').click();
   await slow.asked;
   await expect.poll(() => mark(page, 'Amara', 'Late').isDisabled()).toBe(true);
-  await tap(page, 'Previous day');
-  await tap(page, 'Next day');
   const asked = requests.length;
+  await page.locator('ion-toggle').click();
+  await page.getByText('Normal').waitFor();
   slow.release();
   await markOf(page, 'Amara').toEqual(['Absent']);
   expect(requests.slice(asked).map(({ method }) => method)).toEqual(['GET']);
+  await page.locator('ion-toggle').click();
+  await page.getByText('Rapid').waitFor();
+  await markOf(page, 'Amara').toEqual(['Absent']);
 
   school.faults.add({ path: 'student_attendances/', method: 'DELETE', status: 500 });
   await mark(page, 'Amara', 'Absent').click();
   await toast(page, 'Failed to mark attendance for 110001.');
   await markOf(page, 'Amara').toEqual(['Absent']);
+  // The next student's toast takes the place of that one.
+  await mark(page, 'Bilal', 'Absent').click();
+  await toast(page, 'Successfully marked Bilal');
+  await mark(page, 'Bilal', 'Absent').click();
+  await toast(page, 'Successfully marked Bilal');
+  await student(page, 'Amara').getByText('Not saved').waitFor();
 
   // The former mark is gone by then. Without a network, nobody can tell what came of the new one.
   school.faults.add({ path: 'rapid_attendance', status: 0 });
@@ -104,10 +152,23 @@ test('each tap shows what the server holds, whatever fails', async ({ page, scho
   await mark(page, 'Amara', 'Late').click();
   await markOf(page, 'Amara').toEqual([]);
   expect(stored(school)).toEqual([]);
+  await student(page, 'Amara').getByText('Not saved').waitFor();
 
+  // The mark arrives, and its answer gets lost.
+  const lost = school.faults.hold('rapid_attendance', { status: 0 });
   await mark(page, 'Amara', 'Late').click();
+  await lost.asked;
+  const [riverside] = school.schools;
+  markFor(riverside, {
+    student: riverside.students[0],
+    day: '2026-10-05',
+    reason: '',
+    label: labelsOf(riverside)[0],
+  });
+  lost.release();
   await toast(page, 'Successfully marked Amara Okafor as Late');
-  expect(stored(school)).toEqual(['Amara true true  Late']);
+  await markOf(page, 'Amara').toEqual(['Late']);
+  await expect.poll(() => page.getByText('Not saved').count()).toBe(0);
 });
 
 test('no day shows or takes what belongs to another', async ({ page, school, expectedFaults }) => {

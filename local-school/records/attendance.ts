@@ -23,6 +23,8 @@ export interface Absence {
   notification_sent: boolean;
 }
 
+type Mark = Omit<Absence, 'id' | 'notification_sent'>;
+
 export interface AttendanceLabel {
   id: number;
   name: string;
@@ -103,13 +105,23 @@ const lessonsFor = (student: Student, lessons: Lesson[]) =>
 /** No two marks have the same id, also when one has been deleted. */
 let lastMark = 100_000;
 
-/** Marks a student, in place of what was marked for the same day or lesson. */
-export function mark(school: School, absence: Omit<Absence, 'id' | 'notification_sent'>): Absence {
+/** Halves of a day count for who was absent. */
+const sameMark = (one: Mark, other: Mark) =>
+  one.label === other.label &&
+  one.reason === other.reason &&
+  (!!one.label || (one.forenoon === other.forenoon && one.afternoon === other.afternoon));
+
+/**
+ * Marks a student, in place of what was marked for the same day or lesson. A mark that stays the same
+ * keeps its record: his family has been told of it.
+ */
+export function mark(school: School, absence: Mark): Absence {
   const { student, day, class_timing_id } = absence;
-  unmark(
-    school,
-    (one) => one.student === student && one.day === day && one.class_timing_id === class_timing_id,
-  );
+  const isFor = (one: Absence) =>
+    one.student === student && one.day === day && one.class_timing_id === class_timing_id;
+  const former = absencesOf(school).find(isFor);
+  if (former && sameMark(former, absence)) return former;
+  unmark(school, isFor);
   const marked = { ...absence, id: ++lastMark, notification_sent: false };
   absencesOf(school).push(marked);
   return marked;

@@ -1,6 +1,6 @@
 import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { Observable } from 'rxjs';
+import { Observable, Subject } from 'rxjs';
 import { provideTestServer } from '../../testing/server';
 import { AppSettings } from '../core/settings/app-settings';
 import { AttendanceService } from './attendance.service';
@@ -70,5 +70,24 @@ describe('AttendanceService', () => {
       service.getCustomAttendanceLabelIdFromType(type),
     );
     expect(labels).toEqual([12, null]);
+  });
+
+  it('lets a register wait for a student who is being marked in it, and no other one', () => {
+    const marking = new Subject<void>();
+    service.whileMarking(marking, 7, '2024-05-03', 3, 9).subscribe();
+    const lessons: [number, string, number, number][] = [
+      [7, '2024-05-03T10:00:00Z', 3, 9],
+      [7, '2024-05-03', 3, 10],
+      [7, '2024-05-04', 3, 9],
+      [8, '2024-05-03', 3, 9],
+    ];
+    const asked = lessons.map((lesson) => {
+      service.loadPeriodAttendanceOnNew(...lesson).subscribe();
+      service.loadAttendanceNotificationStatus(...lesson).subscribe();
+      return server.match(({ url }) => url.endsWith(list)).length;
+    });
+    expect(asked).toEqual([0, 2, 2, 2]);
+    marking.complete();
+    expect(server.match(({ url }) => url.endsWith(list))).toHaveLength(2);
   });
 });

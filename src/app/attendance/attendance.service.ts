@@ -77,8 +77,8 @@ export class AttendanceService {
   /** Of the last list that was loaded. */
   private customAttendanceLabels: AttendanceLabel[] = [];
 
-  /** Requests for single students that are under way. */
-  private readonly marking = new BehaviorSubject(0);
+  /** The registers in which single students are being marked, once for each of them. */
+  private readonly marking = new BehaviorSubject<readonly string[]>([]);
 
   loadWorkingDays(
     batchId: Id,
@@ -123,12 +123,23 @@ export class AttendanceService {
     sort_order?: Maybe<string>,
   ): Observable<RegisterReply> {
     return this.loadRegister<RegisterReply>(this.url, {
-      type: 'students_and_attendance',
-      verify_eligibility: true,
-      absentees: true,
-      ...chain({ batch_id, date: dayOf(date), subject_id, class_timing_id }),
+      ...TO_MARK,
+      ...registerOf(batch_id, date, subject_id, class_timing_id),
       ...given({ sort_order }),
     }).pipe(this.keepLabels());
+  }
+
+  /** What a register holds right now, whoever is being marked in it. */
+  lookIntoRegister(
+    batch_id: Id,
+    date: string,
+    subject_id?: Maybe<Id>,
+    class_timing_id?: Maybe<Id>,
+  ): Observable<RegisterReply> {
+    return this.http.get<RegisterReply>(`${this.url}/attendance_list`, {
+      params: { ...TO_MARK, ...registerOf(batch_id, date, subject_id, class_timing_id) },
+      timeout: 5_000,
+    });
   }
 
   /** A register, to read it: whole, or only who is marked with a label. */
@@ -142,7 +153,7 @@ export class AttendanceService {
   ): Observable<ReportReply> {
     return this.loadRegister<ReportReply>(this.urlWithSlash, {
       type: 'student_reports',
-      ...chain({ batch_id, date: dayOf(date), subject_id, class_timing_id }),
+      ...registerOf(batch_id, date, subject_id, class_timing_id),
       ...given({ attendance_label_id: date && attendance_label_id, sort_order }),
     }).pipe(this.keepLabels());
   }
@@ -156,7 +167,7 @@ export class AttendanceService {
   ): Observable<NotificationStatusReply> {
     return this.loadRegister(this.urlWithSlash, {
       type: 'notification_status',
-      ...chain({ batch_id, date: dayOf(date), subject_id, class_timing_id }),
+      ...registerOf(batch_id, date, subject_id, class_timing_id),
     });
   }
 
@@ -194,13 +205,11 @@ export class AttendanceService {
 
   /** Marks one student. */
   markAttendanceRapid(record: object): Observable<Reply & { attendance?: { id: Id } | null }> {
-    return this.counted(this.http.post<Reply>(`${this.url}/rapid_attendance`, record));
+    return this.http.post<Reply>(`${this.url}/rapid_attendance`, record, SOON);
   }
 
   deleteAttendanceRapid(id: Id): Observable<Reply | null> {
-    return this.counted(
-      this.http.delete<Reply | null>(`${this.urlWithSlash}/${encodeURIComponent(id)}`),
-    );
+    return this.http.delete<Reply | null>(`${this.urlWithSlash}/${encodeURIComponent(id)}`, SOON);
   }
 
   /** Tells the families of those records. */
@@ -215,20 +224,34 @@ export class AttendanceService {
     return this.customAttendanceLabels.find((one) => one.attendance_type === type)?.id ?? null;
   }
 
-  /** Waits for marks that are under way: a register without them would undo them when it is saved. */
-  private loadRegister<Answer extends Reply>(url: string, params: Params): Observable<Answer> {
-    return this.marking.pipe(
-      first((count) => !count),
-      switchMap(() => this.http.get<Answer>(`${url}/attendance_list`, { params })),
-    );
+  /**
+   * Marks one student by some requests. Who asks for this register meanwhile gets it afterwards: one
+   * without the mark would undo it when it is saved.
+   */
+  whileMarking<Answer>(
+    requests: Observable<Answer>,
+    batch_id: Id,
+    date: string,
+    subject_id?: Maybe<Id>,
+    class_timing_id?: Maybe<Id>,
+  ): Observable<Answer> {
+    const name = nameOf(registerOf(batch_id, date, subject_id, class_timing_id));
+    return defer(() => {
+      this.marking.next([...this.marking.value, name]);
+      return requests.pipe(
+        finalize(() => {
+          const done = this.marking.value.indexOf(name);
+          this.marking.next(this.marking.value.filter((_, at) => at !== done));
+        }),
+      );
+    });
   }
 
-  private counted<Answer>(request: Observable<Answer>): Observable<Answer> {
-    const count = (change: number) => this.marking.next(this.marking.value + change);
-    return defer(() => {
-      count(1);
-      return request.pipe(finalize(() => count(-1)));
-    });
+  private loadRegister<Answer extends Reply>(url: string, params: Params): Observable<Answer> {
+    return this.marking.pipe(
+      first((names) => !names.includes(nameOf(params))),
+      switchMap(() => this.http.get<Answer>(`${url}/attendance_list`, { params })),
+    );
   }
 
   private keepLabels<Answer extends Reply & { attendance_labels?: AttendanceLabel[] | null }>() {
@@ -239,6 +262,11 @@ export class AttendanceService {
 }
 
 type Params = Record<string, Id | boolean>;
+
+/** Who marks a student with one tap waits for nothing else. */
+const SOON = { timeout: 15_000 };
+
+const TO_MARK = { type: 'students_and_attendance', verify_eligibility: true, absentees: true };
 
 const dayOf = (date: string) => date.split('T')[0];
 
@@ -252,3 +280,13 @@ function chain(params: Record<string, Maybe<Id>>): Params {
   const end = entries.findIndex(([, value]) => !value);
   return given(Object.fromEntries(end < 0 ? entries : entries.slice(0, end)));
 }
+
+const registerOf = (
+  batch_id: Id,
+  date: string,
+  subject_id?: Maybe<Id>,
+  class_timing_id?: Maybe<Id>,
+): Params => chain({ batch_id, date: dayOf(date), subject_id, class_timing_id });
+
+const nameOf = ({ batch_id, date, subject_id, class_timing_id }: Params): string =>
+  [batch_id, date, subject_id, class_timing_id].join('/');

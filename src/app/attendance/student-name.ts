@@ -1,11 +1,14 @@
 import { Component, computed, input } from '@angular/core';
 import { Listed } from './student-order';
 
-/** A student in a list, below his numbers: `<student-name [student]="row" />` */
+/** A student in a list, below his numbers: `<student-name [student]="row" />`. A word about him stands beside these. */
 @Component({
   selector: 'student-name',
   template: `
-    <bdi>{{ numbers() }}</bdi>
+    <div>
+      <bdi>{{ numbers() }}</bdi>
+      <ng-content />
+    </div>
     <b>{{ student().name }}</b>
   `,
   styles: `
@@ -14,12 +17,12 @@ import { Listed } from './student-order';
       min-width: 0;
       line-height: 1.3;
     }
-    bdi {
-      display: block;
+    div {
+      display: flex;
+      flex-wrap: wrap;
+      column-gap: var(--space-s);
       font-size: var(--text-xs);
       font-variant-numeric: tabular-nums;
-      text-align: -webkit-match-parent;
-      text-align: match-parent;
       color: var(--text-quiet);
     }
     b {

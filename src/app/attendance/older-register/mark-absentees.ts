@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
@@ -17,6 +17,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SearchField } from '../../core/ui/search-field';
 import { AttendanceListReply, AttendanceService } from '../attendance.service';
+import { Marks } from '../marks';
 import { RegisterLine } from '../register-line';
 import { AbsenteeMark } from './absentee-mark';
 import { AbsenteeRow, isAbsent, itemOf, rowOf } from './absentees';
@@ -68,9 +69,11 @@ export class MarkAbsentees {
     params: () => this.register(),
     stream: ({ students }) => students.pipe(map(assertSuccess)),
   });
-  private readonly loaded = computed(() => (this.reply.value()?.students ?? []).map(rowOf));
+  private readonly marks = computed(
+    () => new Marks(rowsOf(this.reply.value()), (row) => itemOf(row, !this.register()?.lesson)),
+  );
   /** Everybody, whatever the search shows. */
-  readonly students = linkedSignal(() => this.loaded());
+  readonly students = computed(() => this.marks().rows());
   readonly batch = computed((): Batch => {
     const { batch } = this.register()!;
     return { ...batch, fullName: this.reply.value()?.batch_name ?? batch.fullName };
@@ -83,35 +86,28 @@ export class MarkAbsentees {
   readonly mayMark = computed(() => this.students().some(({ isEligible }) => isEligible));
 
   readonly submission = new Submission();
-  private readonly saved = linkedSignal(() => this.loaded());
-  readonly changed = computed(
-    () =>
-      JSON.stringify(this.itemsOf(this.students())) !== JSON.stringify(this.itemsOf(this.saved())),
-  );
+  readonly changed = computed(() => this.marks().changed());
 
   change(changed: AbsenteeRow): void {
-    this.students.update((rows) => rows.map((row) => (row.id === changed.id ? changed : row)));
+    this.marks().change(changed);
   }
 
   saveAttendance(): void {
-    const { batch, date, lesson, report, reportState } = this.register()!;
-    const students = this.students();
-    const attendance = this.itemsOf(this.sort.sorted(students));
-    const state = reportState(this.absentCount());
-    this.submission
-      .send(
-        this.service
-          .markAttendance({ attendance, ...lesson, batch_id: batch.id, date })
-          .pipe(map(assertSuccess)),
-        { loader: 'saving' },
-      )
-      .subscribe(() => {
-        this.saved.set(students);
-        void this.navigation.navigateForward(report, { state });
-      });
-  }
-
-  private itemsOf(rows: AbsenteeRow[]): object[] {
-    return rows.map((row) => itemOf(row, !this.register()?.lesson));
+    const { batch, date, students, lesson, report, reportState } = this.register()!;
+    const newest = students.pipe(map(assertSuccess), map(rowsOf));
+    const save = this.marks().save(newest, (rows) =>
+      this.service.markAttendance({
+        attendance: this.sort.sorted(rows).map((row) => itemOf(row, !lesson)),
+        ...lesson,
+        batch_id: batch.id,
+        date,
+      }),
+    );
+    this.submission.send(save, { loader: 'saving' }).subscribe(() => {
+      const state = reportState(this.absentCount());
+      void this.navigation.navigateForward(report, { state });
+    });
   }
 }
+
+const rowsOf = (reply?: AttendanceListReply): AbsenteeRow[] => (reply?.students ?? []).map(rowOf);

@@ -161,15 +161,19 @@ export class CommonService {
   async mayDiscard(
     changed: () => boolean = () => !!document.querySelector('.unsaved'),
   ): Promise<boolean> {
-    // What is on its way may be saved in a moment.
-    while (changed() && isSending()) await allAnswered();
-    if (!changed()) return true;
+    if (!(await this.isUnsaved(changed))) return true;
     return this.confirm({
       header: 'alert.discard_changes',
       message: '',
       confirm: 'button.discard',
       cancel: 'button.cancel',
     });
+  }
+
+  /** Whether something has changed that nothing under way will have saved in a moment. */
+  async isUnsaved(changed: () => boolean): Promise<boolean> {
+    while (changed() && isSending()) await allAnswered();
+    return changed();
   }
 
   /**

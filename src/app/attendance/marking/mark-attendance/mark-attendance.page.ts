@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -8,10 +8,10 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { calendarOutline, lockClosed, notificationsOutline } from 'ionicons/icons';
-import { map } from 'rxjs';
+import { map, Observable } from 'rxjs';
 import { followToday } from '../../../core/dates/follow-today';
 import { CommonService } from '../../../core/feedback/common.service';
-import { assertSuccess, statusOf } from '../../../core/http/reply';
+import { Reply, statusOf } from '../../../core/http/reply';
 import { MoreRows } from '../../../core/lists/more-rows';
 import { load } from '../../../core/loading/load';
 import { LoadEnd } from '../../../core/loading/load-end';
@@ -26,11 +26,12 @@ import { AttendanceRegisterType } from '../../attendance';
 import { AttendanceService } from '../../attendance.service';
 import { DayStepper } from '../../day-stepper';
 import { isDayRefused, localDay } from '../../days';
+import { Marks } from '../../marks';
 import { MarkAttendanceState, NotificationStatusState } from '../../page-states';
 import { RegisterLine } from '../../register-line';
 import { NormalMode } from './normal-mode';
 import { RapidMode } from './rapid-mode';
-import { AttendanceRow, isAllAbsent, itemOf, markAll, registerOf } from './register';
+import { AttendanceRow, isAllAbsent, itemOf, markAll, Register, registerOf } from './register';
 import { StudentMark } from './student-mark';
 
 /** Where a teacher marks who is missing: in a class on a day, or in one of its lessons. */
@@ -73,21 +74,23 @@ export class MarkAttendancePage {
   readonly register = load({
     // Each mode starts from what the server holds.
     params: () => this.session && { about: this.about(), mode: this.mode() },
-    stream: ({ about: { batch, date, subjectId, classTimingId, sort_by } }) =>
-      this.service
-        .loadPeriodAttendanceOnNew(batch.id, date, subjectId, classTimingId, sort_by)
-        .pipe(map((reply) => registerOf(reply, sort_by))),
+    stream: ({ about }) => this.loadRegister(about),
     forbidden: 'push',
     toast: (_, status) => (status === undefined ? 'mark_attendance.failed_to_load' : null),
   });
   readonly isDayRefused = computed(() => isDayRefused(statusOf(this.register.error())));
-  readonly rows = linkedSignal(() => this.register.value()?.rows ?? []);
+  /** A save that takes long goes on with those of its own day. */
+  private readonly marks = computed(
+    () =>
+      new Marks(this.register.value()?.rows ?? [], (row) =>
+        itemOf(row, this.state.attendanceRegisterType, (type) => type),
+      ),
+  );
+  readonly rows = computed(() => this.marks().rows());
+  readonly changed = computed(() => this.marks().changed());
   readonly isAllAbsent = computed(() => isAllAbsent(this.rows()));
 
   readonly submission = new Submission();
-  private readonly marks = computed(() => this.marksOf(this.rows()));
-  private readonly savedMarks = linkedSignal(() => this.marksOf(this.register.value()?.rows ?? []));
-  readonly changed = computed(() => this.marks() !== this.savedMarks());
 
   readonly calendarOutline = calendarOutline;
   readonly lockClosed = lockClosed;
@@ -112,21 +115,50 @@ export class MarkAttendancePage {
   }
 
   markAll(isAbsent: boolean): void {
-    this.rows.update((rows) => markAll(rows, isAbsent));
+    this.marks().update((rows) => markAll(rows, isAbsent));
   }
 
   change(changed: AttendanceRow): void {
-    this.rows.update((rows) => rows.map((row) => (row.id === changed.id ? changed : row)));
+    this.marks().change(changed);
   }
 
-  save(): void {
-    const { batch, date, subjectId, classTimingId, attendanceRegisterType } = this.about();
-    const marks = this.marks();
-    const labelOf = this.register.value()!.isCustomAttendanceEnabled
+  save(andThen?: () => void): void {
+    const about = this.about();
+    const newest = this.loadRegister(about).pipe(map(({ rows }) => rows));
+    const { isCustomAttendanceEnabled } = this.register.value()!;
+    this.submission
+      .send(
+        this.marks().save(newest, (rows) => this.send(about, rows, isCustomAttendanceEnabled)),
+        {
+          loader: 'Saving',
+          toast: (reason, status) =>
+            reason || status === 500 ? undefined : 'mark_attendance.failed_to_mark',
+        },
+      )
+      .subscribe(() => {
+        void this.common.presentToast('mark_attendance.marked', 2000);
+        andThen?.();
+      });
+  }
+
+  private loadRegister(about: MarkAttendanceState): Observable<Register> {
+    const { batch, date, subjectId, classTimingId, sort_by } = about;
+    return this.service
+      .loadPeriodAttendanceOnNew(batch.id, date, subjectId, classTimingId, sort_by)
+      .pipe(map((reply) => registerOf(reply, sort_by)));
+  }
+
+  private send(
+    about: MarkAttendanceState,
+    rows: AttendanceRow[],
+    hasLabels: boolean,
+  ): Observable<Reply> {
+    const { batch, date, subjectId, classTimingId, attendanceRegisterType } = about;
+    const labelOf = hasLabels
       ? (type: string) => this.service.getCustomAttendanceLabelIdFromType(type)
       : undefined;
-    const request = this.service.markAttendance({
-      attendance: this.rows().map((row) => itemOf(row, attendanceRegisterType, labelOf)),
+    return this.service.markAttendance({
+      attendance: rows.map((row) => itemOf(row, attendanceRegisterType, labelOf)),
       ...(attendanceRegisterType === AttendanceRegisterType.SUBJECT_WISE && {
         employee_id: this.session!.userId,
         class_timing_id: classTimingId,
@@ -135,16 +167,20 @@ export class MarkAttendancePage {
       batch_id: batch.id,
       date,
     });
-    this.submission
-      .send(request.pipe(map(assertSuccess)), {
-        loader: 'Saving',
-        toast: (reason, status) =>
-          reason || status === 500 ? undefined : 'mark_attendance.failed_to_mark',
-      })
-      .subscribe(() => {
-        this.savedMarks.set(marks);
-        void this.common.presentToast('mark_attendance.marked', 2000);
-      });
+  }
+
+  /** Notices and reports know only what has been saved. */
+  private async open(page: string, state: object): Promise<void> {
+    const open = () => void this.navigation.navigateForward(page, { state });
+    if (!(await this.common.isUnsaved(this.changed))) return open();
+    const answer = await this.common.ask({
+      header: 'mark_attendance.not_saved_yet',
+      message: '',
+      confirm: 'button.save',
+      cancel: 'mark_attendance.without_saving',
+    });
+    if (answer === 'confirm') this.save(open);
+    else if (answer) open();
   }
 
   notify(): void {
@@ -158,17 +194,11 @@ export class MarkAttendancePage {
       class_timing_id: classTimingId,
       attendanceRegisterType,
     };
-    void this.navigation.navigateForward('/notification-status', { state });
+    void this.open('/notification-status', state);
   }
 
   viewReports(): void {
-    void this.navigation.navigateForward('/mark-attendance-report', { state: this.about() });
-  }
-
-  /** To compare what would be saved: marks that were taken back leave nothing to lose. */
-  private marksOf(rows: AttendanceRow[]): string {
-    const { attendanceRegisterType } = this.state;
-    return JSON.stringify(rows.map((row) => itemOf(row, attendanceRegisterType, (type) => type)));
+    void this.open('/mark-attendance-report', this.about());
   }
 }
 

@@ -1,7 +1,7 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { catchError, map, Observable, of, switchMap, tap } from 'rxjs';
 import { CommonService } from '../../../core/feedback/common.service';
-import { assertData, assertSuccessFlag } from '../../../core/http/reply';
+import { assertData, assertSuccessFlag, Outdated } from '../../../core/http/reply';
 import { Submission } from '../../../core/loading/submission';
 import { Texts } from '../../../core/texts/texts.service';
 import { AttendanceRegisterType, AttendanceType, wordOf } from '../../attendance';
@@ -22,6 +22,7 @@ const { PRESENT } = AttendanceType;
       [type]="row().type"
       [isCustomAttendanceEnabled]="isCustomAttendanceEnabled()"
       [busy]="submission.sending() ? tapped() : undefined"
+      [isUnsaved]="isUnsaved()"
       (mark)="markType($event)"
     />
   `,
@@ -38,27 +39,35 @@ export class RapidMode {
 
   readonly row = linkedSignal(() => this.data());
   readonly tapped = signal('');
+  /** What was tapped last has not been saved. */
+  readonly isUnsaved = signal(false);
   readonly submission = new Submission();
 
   markType(tapped: string): void {
     const former = this.row();
     const type = former.type === tapped ? PRESENT : tapped;
-    const unmarked = { ...former, type: PRESENT, attendanceId: null };
     /** What the server holds, as far as is known. */
-    let held: AttendanceRow = former;
-    const request = this.deleteRecord(former).pipe(
-      tap(() => (held = unmarked)),
-      switchMap(() => (type === PRESENT ? of(unmarked) : this.store({ ...former, type }))),
-      tap(() => this.tell('mark_attendance.marked_as', { type: this.texts.get(wordOf(type)) })),
-      catchError(() => {
-        this.tell('mark_attendance.failed_for');
-        this.row.set(held);
-        return this.loadAnew(held);
+    let held = former;
+    const requests = this.deleteRecord(former).pipe(
+      tap(() => (held = { ...former, type: PRESENT, attendanceId: null })),
+      switchMap(() => (type === PRESENT ? of(held) : this.store({ ...former, type }))),
+    );
+    const marking = this.service.whileMarking(requests, ...this.lesson()).pipe(
+      // Without its number, a mark can't be taken back.
+      switchMap((row) => (row.attendanceId || type === PRESENT ? of(row) : this.lookUp(row))),
+      // The mark may have arrived, and its answer got lost.
+      catchError((error) => unlessOutdated(error, this.lookUp(held))),
+      tap((row) => {
+        const isSaved = row.type === type;
+        this.isUnsaved.set(!isSaved);
+        if (isSaved) this.tell('mark_attendance.marked_as', { type: this.texts.get(wordOf(type)) });
+        else this.tell('mark_attendance.failed_for');
       }),
     );
     this.tapped.set(tapped);
+    this.isUnsaved.set(false);
     this.row.set({ ...former, type });
-    this.submission.send(request).subscribe((row) => this.row.set(row));
+    this.submission.send(marking).subscribe((row) => this.row.set(row));
   }
 
   private deleteRecord({ attendanceId }: AttendanceRow): Observable<unknown> {
@@ -89,23 +98,31 @@ export class RapidMode {
       })
       .pipe(
         map(assertSuccessFlag),
-        switchMap(({ attendance }) =>
-          attendance ? of({ ...row, attendanceId: attendance.id }) : this.loadAnew(row),
-        ),
+        map(({ attendance }) => ({ ...row, attendanceId: attendance?.id ?? null })),
       );
   }
 
-  /** This student alone: others may be under way. */
-  private loadAnew(held: AttendanceRow): Observable<AttendanceRow> {
-    const { batch, date, subjectId, classTimingId } = this.register();
-    return this.service.loadPeriodAttendanceOnNew(batch.id, date, subjectId, classTimingId).pipe(
-      map((reply) => registerOf(reply).rows.find(({ id }) => id === held.id) ?? held),
-      catchError(() => of(held)),
+  /** How the server has this student; `known` where it can't be asked. */
+  private lookUp(known: AttendanceRow): Observable<AttendanceRow> {
+    return this.service.lookIntoRegister(...this.lesson()).pipe(
+      map((reply) => registerOf(reply).rows.find(({ id }) => id === known.id) ?? known),
+      catchError((error) => unlessOutdated(error, of(known))),
     );
+  }
+
+  private lesson() {
+    const { batch, date, subjectId, classTimingId } = this.register();
+    return [batch.id, date, subjectId, classTimingId] as const;
   }
 
   private tell(text: string, values = {}): void {
     const { name, admissionNumber: number } = this.row();
     void this.common.presentToast(this.texts.get(text, { name, number, ...values }), 2000);
   }
+}
+
+/** By then, somebody else may be signed in, whom it doesn't concern. */
+function unlessOutdated<Row>(error: unknown, otherwise: Observable<Row>): Observable<Row> {
+  if (error instanceof Outdated) throw error;
+  return otherwise;
 }

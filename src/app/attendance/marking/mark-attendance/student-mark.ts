@@ -15,7 +15,11 @@ import { AttendanceRow } from './register';
   imports: [IonSpinner, MarkWord, StudentName, TranslatorPipe],
   host: { '[class.absent]': 'type() === ABSENT', '[class.late]': 'isLate()' },
   template: `
-    <student-name [student]="row()" />
+    <student-name [student]="row()">
+      @if (isUnsaved()) {
+        <strong role="status">{{ 'mark_attendance.not_saved' | translator }}</strong>
+      }
+    </student-name>
     @if (isLocked()) {
       @if (type() === ABSENT || (isLate() && isCustomAttendanceEnabled())) {
         <mark-word [type]="type()" />
@@ -52,6 +56,8 @@ export class StudentMark {
   readonly isLocked = input(false);
   /** The button whose request is under way: until then, both are deaf. */
   readonly busy = input<string>();
+  /** The last tap has come to nothing. */
+  readonly isUnsaved = input(false);
   readonly mark = output<string>();
 
   readonly isLate = computed(
