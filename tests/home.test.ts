@@ -215,6 +215,16 @@ test('a dashboard that did not come is asked for again', async ({ page, school }
   await page.getByRole('link', { name: 'Gradebook' }).waitFor();
 });
 
+test('who is told that something is missing beside the cards has them all the same', async ({
+  page,
+  school,
+}) => {
+  school.faults.add({ path: 'unread_count', status: 500 });
+  await openSignedIn(page, school, 'teacher');
+  await toast(page, 'Something went wrong');
+  await expect.poll(() => cards(page)).toContain('Gradebook');
+});
+
 test.for(['/', '/gallery', '/albums/1', '/contact-admin'])(
   'a refusal is no empty page: %s',
   async (path, { page, school }) => {

@@ -116,6 +116,91 @@ test('a reply that fails is back in its box, and one that arrives is never writt
   await expect.poll(() => rows(page).filter({ hasText: 'Ruth Okafor' }).count()).toBe(0);
 });
 
+/** The next request to a path arrives, but its answer gets lost. */
+async function loseAnswer(
+  school: LocalSchool,
+  requests: Request[],
+  path: string,
+  send: () => Promise<void>,
+) {
+  const answer = school.faults.hold(path, { method: 'POST', status: 500 });
+  await send();
+  await answer.asked;
+  await school.fetch(
+    requests.findLast(({ method }) => method === 'POST')!,
+    {},
+  );
+  answer.release();
+}
+
+test('what arrived while its answer got lost is sent once', async ({ page, school, requests }) => {
+  const { conversations, broadcasts } = mailOf(school.schools[0]);
+  await openMessages(page, school, 'admin');
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await button('New Message').click();
+  await page.getByPlaceholder('Search').fill('adaeze');
+  await page.locator('page-new-message').getByText('Adaeze Nwosu').click();
+  const send = async (path: string) => {
+    await page.getByLabel('Subject').fill('Lamp');
+    await page.getByLabel('Message', { exact: true }).fill('It is <broken>.');
+    await loseAnswer(school, requests, path, () => button('Send Message').click());
+    await toast(page, 'Something went wrong');
+    await button('Send Message').click();
+  };
+  await send('api/messages');
+  await chat(page).getByText('It is <broken>.').waitFor();
+  expect(conversations.filter(({ subject }) => subject === 'Lamp')).toHaveLength(1);
+
+  const answered = () => conversations.at(-1)!.messages.filter(({ body }) => body === 'Thank you');
+  await box(page).fill('Thank you');
+  await loseAnswer(school, requests, 'messages/reply', () => button('Send').click());
+  await expect.poll(() => chat(page).getByText('Thank you').count()).toBe(1);
+  await expect.poll(() => box(page).inputValue()).toBe('');
+
+  // The same words once more, in a tunnel: nobody can tell what has arrived until the next try.
+  await box(page).fill('Thank you');
+  school.faults.add({ path: `api/messages/${conversations.at(-1)!.id}?`, status: 0 });
+  await loseAnswer(school, requests, 'messages/reply', () => button('Send').click());
+  await toast(page, 'Something went wrong');
+  await expect.poll(() => box(page).inputValue()).toBe('Thank you');
+  await button('Send').click();
+  await expect.poll(() => chat(page).getByText('Thank you').count()).toBe(2);
+  await expect.poll(() => box(page).inputValue()).toBe('');
+  expect(answered()).toHaveLength(2);
+
+  await back(page, 'page-chat-box');
+  await page.getByText('BROADCASTS').click();
+  await button('New Broadcast').click();
+  await button('Employees').click();
+  await page.getByRole('checkbox').first().click();
+  await button('Continue').click();
+  await send('create_broadcast_message');
+  await toast(page, 'Sent');
+  expect(broadcasts.filter(({ subject }) => subject === 'Lamp')).toHaveLength(1);
+});
+
+test('who leaves a conversation at once finds there what could not be sent', async ({
+  page,
+  school,
+}) => {
+  await openMessages(page, school, 'teacher');
+  await rows(page).first().click();
+  await box(page).fill('See you on Friday');
+  const answer = school.faults.hold('messages/reply', { status: 500 });
+  await page.getByRole('button', { name: 'Send' }).click();
+  await answer.asked;
+  await back(page, 'page-chat-box');
+  await page.locator('page-chat-box').waitFor({ state: 'detached' });
+  answer.release();
+  await toast(page, 'Your message has not been sent');
+  await rows(page).nth(1).click();
+  await box(page).waitFor();
+  await expect.poll(() => box(page).inputValue()).toBe('');
+  await back(page, 'page-chat-box');
+  await rows(page).first().click();
+  await expect.poll(() => box(page).inputValue()).toBe('See you on Friday');
+});
+
 test('who else may get a message can be asked again, and nothing written is lost', async ({
   page,
   school,
@@ -125,7 +210,7 @@ test('who else may get a message can be asked again, and nothing written is lost
   await page.locator('page-new-message').getByPlaceholder('Search').fill('amara');
   school.faults.add({ path: 'can_message_both', status: 403 });
   // Before the search, her mother's row names her, too.
-  const amara = page.locator('page-new-message').getByText('Amara Okafor');
+  const amara = page.getByRole('button', { name: 'Amara Okafor' });
   await expect.poll(() => amara.count()).toBe(1);
   await amara.click();
   await page.getByText('could not be loaded').waitFor();

@@ -41,9 +41,10 @@ export const feature: Feature = ({ members }) => {
   members.get('/api/messages/quick_contacts', (c) => {
     const { school, account } = c.var;
     const rights = rightsOf(account);
+    // The role stands beside the person here, and in the results of a search.
     const entry = (person: Person) => ({
       role: roleOf(school, person),
-      profile: contact(school, person),
+      profile: { ...contact(school, person), role: undefined },
     });
     const contacts = contactsOf(school, account).map(entry);
     const classmates = school.students.filter(
@@ -83,7 +84,10 @@ export const feature: Feature = ({ members }) => {
       .filter((one) => one.user_id !== account.user_id && allowed[roleOf(school, one)])
       .filter(({ full_name }) => query && full_name.toLowerCase().includes(query))
       .slice(0, 40)
-      .map((one) => ({ role: roleOf(school, one), profile: contact(school, one) }));
+      .map((one) => ({
+        role: roleOf(school, one),
+        profile: { ...contact(school, one), role: undefined },
+      }));
     return c.json({ results: listFor(school, results) });
   });
 
@@ -114,7 +118,8 @@ export const feature: Feature = ({ members }) => {
       const batches = school.batches.map(({ id, full_name }) => ({
         id,
         full_name,
-        [count]: membersOf(school, 'batches', id, kind).length,
+        // Some replies write it as a text.
+        [count]: String(membersOf(school, 'batches', id, kind).length),
       }));
       return c.json({ success: true, batches: listFor(school, batches) });
     });

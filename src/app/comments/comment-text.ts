@@ -54,8 +54,11 @@ import { CommentRecord } from './comments.service';
       margin-inline-start: -1.25rem;
       text-align: center;
     }
+    /* Written in other letters, it stands below its author all the same. */
     server-markup {
       white-space: pre-line;
+      text-align: -webkit-match-parent;
+      text-align: match-parent;
     }
     footer {
       display: flex;

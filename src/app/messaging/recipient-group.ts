@@ -22,10 +22,15 @@ export class RecipientGroup {
   readonly recipients = signal<readonly GroupMember[]>([]);
   private readonly ownStatus = signal<SelectionStatus>('null');
 
-  constructor(group: Pick<RecipientGroup, 'groupId' | 'title' | 'recipientsCount'>) {
+  /** Of what the server says: the title may be missing, and the number may be a text. */
+  constructor(group: {
+    groupId: Id;
+    title?: string | number | null;
+    recipientsCount?: string | number | null;
+  }) {
     this.groupId = group.groupId;
-    this.title = group.title;
-    this.recipientsCount = group.recipientsCount;
+    this.title = String(group.title ?? '');
+    this.recipientsCount = Number(group.recipientsCount) || 0;
   }
 
   /** The members decide it, once there are any. */

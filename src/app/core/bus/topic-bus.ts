@@ -24,6 +24,8 @@ export type Topic =
   | 'newmessage:received'
   /** Messages have come into the open chat; their number comes along. */
   | 'chat:seen'
+  /** The user has answered in a conversation: it stands on top of the list now. */
+  | 'message:sent'
   /** The user has seen his messages: the tab bar counts from 0 again. */
   | 'message:read'
   /** The user has deleted a conversation; its id comes along. */

@@ -40,6 +40,8 @@ export class AttachmentChip {
     const name = plainName(this.file().name);
     // Arabic letters join, so a word must not be cut.
     const end = /[\p{Script=Arabic}]*.{0,8}$/su.exec(name)![0];
+    // Two or three letters leave a hole where the dots would be.
+    if (name.length - end.length < 4) return { start: '', end: name };
     return { start: name.slice(0, -end.length), end };
   });
 }

@@ -29,6 +29,7 @@ addIcons({ send });
         autoGrow
         [rows]="rows()"
         [placeholder]="placeholder() | translator"
+        [style.--hint]="text() ? null : quoted(placeholder() | translator)"
         [attr.aria-label]="placeholder() | translator"
         [readonly]="sending()"
         [value]="text()"
@@ -63,5 +64,7 @@ export class CommentBox {
   readonly maySend = input<boolean>();
   readonly send = output();
 
+  /** For the styles. */
+  protected readonly quoted = (text: string) => JSON.stringify(text);
   protected readonly ready = computed(() => this.maySend() ?? !!this.text());
 }

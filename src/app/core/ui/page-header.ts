@@ -62,7 +62,7 @@ import { TranslatorPipe } from '../texts/translator.pipe';
     }
     ion-title {
       container-type: inline-size;
-      padding-block: var(--space-s);
+      padding-block: calc(var(--space-s) - 0.15em);
     }
     h1,
     p {
@@ -71,7 +71,7 @@ import { TranslatorPipe } from '../texts/translator.pipe';
       overflow: hidden;
       /* The cut is drawn below the dots of Arabic letters. */
       padding-block: 0.15em;
-      margin: -0.15em 0;
+      margin: 0;
       line-height: 1.3;
       white-space: normal;
     }
@@ -84,6 +84,7 @@ import { TranslatorPipe } from '../texts/translator.pipe';
       overflow-wrap: normal;
     }
     p {
+      margin-block-start: -0.3em;
       -webkit-line-clamp: 5;
       font-size: 0.8em;
       font-weight: 400;

@@ -37,7 +37,7 @@ import { ProfileService } from '../../core/user/profile.service';
 import { Session, SessionGuard } from '../../core/user/session-guard';
 import { UserService } from '../../core/user/user.service';
 import { NotificationService } from '../notification/notification.service';
-import { OwnProfile } from '../own-profile';
+import { OwnProfile, Person } from '../own-profile';
 import { Dashboard, keepLastingParts } from './dashboard';
 import { FeatureCard } from './feature-card';
 import { cardsOf, KnownCards } from './known-cards';
@@ -45,6 +45,19 @@ import { PartnerCards } from './partner-cards';
 
 /** Home goes on without it. Only a refused dashboard is a closed door. */
 const extra: FailureRules = { forbidden: 'stay', toast: null };
+
+/** The same, but where there was nothing yet, something is missing on the page: it tells so once. */
+function missed(value: () => unknown): FailureRules {
+  let isTold = false;
+  return {
+    ...extra,
+    toast: (_reason, status) => {
+      if (status !== 500 || value() !== undefined || isTold) return null;
+      isTold = true;
+      return TRY_AGAIN_LATER;
+    },
+  };
+}
 
 /** The first screen of the day: who is signed in, his features, and what waits for him there. */
 @Component({
@@ -94,7 +107,7 @@ export class HomePage {
   });
   readonly isEmployee = computed(() => this.account()?.role === 'employee');
 
-  readonly profile = load({
+  readonly profile: Loaded<Person> = load({
     params: this.account,
     stream: (account) =>
       this.ownProfile.load(account).pipe(
@@ -107,7 +120,7 @@ export class HomePage {
           },
         }),
       ),
-    ...extra,
+    ...missed(() => this.profile.value()),
   });
   readonly person = computed(() => this.profile.value() ?? this.ownProfile.known());
 
@@ -141,10 +154,10 @@ export class HomePage {
     return dashboard ? cardsOf(dashboard, account) : this.knownCards.of(account);
   });
 
-  readonly unread = load({
+  readonly unread: Loaded<{ count: number }> = load({
     params: this.account,
     stream: () => this.inbox.loadUnreadCount(),
-    ...extra,
+    ...missed(() => this.unread.value()),
   });
   readonly unreadCount = computed(() => this.unread.value()?.count ?? 0);
 

@@ -3,10 +3,21 @@ import { Id, Model } from '../../core/models/model';
 /** Something that happened at the school and concerns the user. */
 export class NotificationItem extends Model {
   declare initiator: string;
-  /** Markup. */
+  /** Markup, without its links: the row leads where the notification does. */
   declare content: string;
   declare createdAt: string;
   declare payload?: { target?: string; targetValue?: Id; linkText?: string };
+
+  constructor(record?: object) {
+    super(record);
+    this.content = withoutLinks(this.content);
+  }
+}
+
+function withoutLinks(markup: string | null | undefined): string {
+  const { body } = new DOMParser().parseFromString(markup ?? '', 'text/html');
+  for (const link of body.querySelectorAll('a, area')) link.replaceWith(...link.childNodes);
+  return body.innerHTML;
 }
 
 interface Place {

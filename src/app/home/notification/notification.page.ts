@@ -71,9 +71,7 @@ export class NotificationPage {
     this.unread.update((count) => count + (arrived < 0 ? rows.length : arrived));
   }
 
-  clickNotification(notification: NotificationItem, tap: Event): void {
-    // Links in its text would leave the app.
-    tap.preventDefault();
+  clickNotification(notification: NotificationItem): void {
     const place = placeOf(notification);
     if (place) void this.navigation.navigateForward(place.route, { state: place.state });
   }

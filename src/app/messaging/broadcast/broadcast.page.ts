@@ -114,7 +114,7 @@ export class BroadcastPage {
     if (!inject(SessionGuard).open()) return;
     this.recipients.restart();
     this.responses.restart();
-    messages.subscribe(() => void this.responses.refresh());
+    messages.subscribe(() => void this.responses.refreshAll());
   }
 
   batchOf({ profile }: ThreadReply): string | undefined {

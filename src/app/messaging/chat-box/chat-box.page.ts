@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -8,18 +8,16 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { attach, documentOutline, ellipsisVertical } from 'ionicons/icons';
-import { catchError, map, tap } from 'rxjs';
+import { map, Observable, tap } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
-import { allUploaded, AttachmentField } from '../../core/files/attachment-field';
-import { AttachmentFile } from '../../core/files/attachment-file';
+import { AttachmentField } from '../../core/files/attachment-field';
 import { FileLink } from '../../core/files/file-link';
 import { assertData } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
-import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { CommentBox } from '../../core/ui/comment-box';
 import { PageHeader } from '../../core/ui/page-header';
@@ -38,14 +36,7 @@ import {
   groupMessagesByDate,
 } from './conversation';
 import { DeleteConversationPopover } from './delete-conversation-popover';
-
-/** A message that the conversation does not hold yet. */
-interface Outgoing {
-  text: string;
-  attachments: readonly AttachmentFile[];
-  /** Once it has been sent: the conversation that stood then. */
-  standing?: ChatConversation;
-}
+import { Writing } from './writing';
 
 /** What two people write to each other. */
 @Component({
@@ -89,15 +80,7 @@ export class ChatBoxPage {
 
   readonly conversation = load({
     params: () => this.user.getAccessToken(),
-    stream: () =>
-      (this.chat.isGroup
-        ? this.service.loadResponseConversation(this.chat.id, this.chat.recipientId!)
-        : this.service.loadMessages(this.chat.id, 1)
-      ).pipe(
-        map(assertData('messages')),
-        map((reply) => new ChatConversation(reply)),
-        tap(() => this.showEnd()),
-      ),
+    stream: () => this.loadConversation().pipe(tap(() => this.showEnd())),
     forbidden: 'stay',
     // The page tells of it itself.
     toast: null,
@@ -110,17 +93,12 @@ export class ChatBoxPage {
       '',
   );
 
-  readonly message = signal('');
-  readonly attachments = signal<readonly AttachmentFile[]>([]);
-  readonly maySend = computed(() =>
-    this.attachments().length ? allUploaded(this.attachments()) : !!this.message(),
-  );
-  readonly submission = new Submission();
-  private readonly outgoing = signal<readonly Outgoing[]>([]);
-  /** They stand at the end until the conversation has come anew: nobody writes them again. */
-  readonly underWay = computed(() =>
-    this.outgoing().filter(({ standing }) => !standing || standing === this.conversation.value()),
-  );
+  readonly writing = new Writing({
+    place: [this.user.getAccessToken(), this.chat.id, this.chat.recipientId].join(' '),
+    shown: this.conversation,
+    ask: () => this.loadConversation(),
+    isOwn: (message) => this.isOwn(message),
+  });
 
   constructor() {
     inject(SessionGuard).open({ masterUserId: 'Account not found' });
@@ -142,40 +120,28 @@ export class ChatBoxPage {
     });
   }
 
-  isOwn({ senderId }: ChatMessage): boolean {
+  isOwn({ senderId }: Pick<ChatMessage, 'senderId'>): boolean {
     return String(senderId) === String(this.user.getMasterUserId());
   }
 
   sendTextMessage(): void {
-    const sent: Outgoing = { text: this.message(), attachments: this.attachments() };
-    const others = this.underWay();
-    this.outgoing.set([...others, sent]);
-    this.write('', []);
+    this.writing.send(({ text, attachments }) =>
+      this.service
+        .replyMessage(text, this.chat.id, this.recipientId(), attachments)
+        .pipe(map(assertData())),
+    );
     this.showEnd();
-    this.submission
-      .send(
-        this.service
-          .replyMessage(sent.text, this.chat.id, this.recipientId(), sent.attachments)
-          .pipe(
-            map(assertData()),
-            catchError((error: unknown) => {
-              this.outgoing.set(others);
-              this.write(sent.text, sent.attachments);
-              // Where only the answer got lost, the message stands there, and nobody sends it again.
-              this.conversation.reload();
-              throw error;
-            }),
-          ),
-      )
-      .subscribe(() => {
-        this.outgoing.set([...others, { ...sent, standing: this.conversation.value() }]);
-        this.conversation.reload();
-      });
   }
 
-  private write(text: string, attachments: readonly AttachmentFile[]): void {
-    this.message.set(text);
-    this.attachments.set(attachments);
+  private loadConversation(): Observable<ChatConversation> {
+    const { id, isGroup, recipientId } = this.chat;
+    const reply = isGroup
+      ? this.service.loadResponseConversation(id, recipientId!)
+      : this.service.loadMessages(id, 1);
+    return reply.pipe(
+      map(assertData('messages')),
+      map((reply) => new ChatConversation(reply)),
+    );
   }
 
   private showEnd(): void {

@@ -1,4 +1,6 @@
 import { dayText } from '../../core/dates/dates';
+import { AttachmentFile } from '../../core/files/attachment-file';
+import { plainText } from '../../core/filters/plain-text';
 import { Id, Model } from '../../core/models/model';
 import { MessageAttachment } from '../models';
 
@@ -52,3 +54,22 @@ export function endOf(days: readonly DayGroup[], count: number): DayGroup[] {
 
 export const attachmentsOf = ({ attachments, attachment }: ChatMessage): MessageAttachment[] =>
   attachments === undefined && attachment ? [attachment] : (attachments ?? []);
+
+/** A message as its author wrote it. */
+export interface Written {
+  text: string;
+  attachments: readonly Pick<AttachmentFile, 'name'>[];
+}
+
+const wordsOf = (text: string, files: readonly { name?: string | null }[]) =>
+  [text.trim().replace(/\s+/g, ' '), ...files.map(({ name }) => name).sort()].join('\n');
+
+export const isSame = (one: Written, other: Written): boolean =>
+  wordsOf(one.text, one.attachments) === wordsOf(other.text, other.attachments);
+
+/** How many of the messages say the same, with the same files. */
+export function countAlike(messages: readonly ChatMessage[], written: Written): number {
+  const words = wordsOf(written.text, written.attachments);
+  return messages.filter((one) => wordsOf(plainText(one.body), attachmentsOf(one)) === words)
+    .length;
+}

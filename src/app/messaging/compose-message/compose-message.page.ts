@@ -15,7 +15,7 @@ import { load } from '../../core/loading/load';
 import { assertData } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { SendButton } from '../../core/loading/send-button';
@@ -29,6 +29,7 @@ import {
   RecipientType,
   ThreadMessages,
 } from '../models';
+import { SendOnce } from './send-once';
 import { messageToOf, SendTo, sendToOfBroadcast, sendToOfPerson } from './send-to';
 
 interface PageState {
@@ -51,7 +52,7 @@ type Written = Omit<ComposeMessageData, 'attachments'>;
     IonContent,
     IonInput,
     IonTextarea,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
     SendButton,
     TranslatorPipe,
@@ -103,6 +104,7 @@ export class ComposeMessagePage {
     () => !!this.written().subject || !!this.written().message || !!this.attachments().length,
   );
 
+  private readonly message = new SendOnce(this.isGroupMessage, this.totalRecipients);
   readonly submission = new Submission();
   /** Without the permission, a message to a student would go out as one to an employee. */
   readonly maySend = computed(
@@ -135,25 +137,19 @@ export class ComposeMessagePage {
     const to = this.isGroupMessage
       ? { [groups]: this.service.getSelectedBroadcastRecipients() }
       : this.recipient!.recipientId;
-    this.submission
-      .send(
-        this.service
-          .sendMessage(to, {
-            subject,
-            message,
-            canReply: enableReplies,
-            messageTo: messageToOf({ student: messageStudent, parent: messageParent }),
-            attachments: this.attachments(),
-          })
-          .pipe(map(assertData())),
-        { loader: 'Sending message' },
-      )
-      .subscribe(({ message_thread }) => {
-        // This page stands for a moment yet, and nobody is asked about what has gone.
-        this.written.update((written) => ({ ...written, subject: '', message: '' }));
-        this.attachments.set([]);
-        void this.openSent(message_thread);
-      });
+    const request = this.message.send(to, {
+      subject,
+      message,
+      canReply: enableReplies,
+      messageTo: messageToOf({ student: messageStudent, parent: messageParent }),
+      attachments: this.attachments(),
+    });
+    this.submission.send(request, { loader: 'Sending message' }).subscribe(({ message_thread }) => {
+      // This page stands for a moment yet, and nobody is asked about what has gone.
+      this.written.update((written) => ({ ...written, subject: '', message: '' }));
+      this.attachments.set([]);
+      void this.openSent(message_thread);
+    });
   }
 
   /** What was written is dropped. */
@@ -164,7 +160,7 @@ export class ComposeMessagePage {
   /** The conversation opens above the list, so that the way back leads there. */
   private async openSent(thread?: object): Promise<void> {
     await this.leave();
-    if (!thread || this.isGroupMessage) return;
+    if (!thread || this.isGroupMessage) return void this.common.presentToast('toast.sent', 2000);
     const chat = { ...new ThreadMessages(thread) };
     await this.navigation.navigateForward('/tabs/messages/chat_box', { state: { chat } });
   }

@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { personOutline } from 'ionicons/icons';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { MoreRows } from '../../core/lists/more-rows';
@@ -7,14 +7,16 @@ import { RecipientList, RecipientProfile } from '../models';
 import { PersonRow } from '../person-row';
 import { RoleNamePipe } from '../role-name.pipe';
 
+type Contact = Pick<RecipientList, 'profile' | 'role'>;
+
 /** People to write to: a tap picks one. */
 @Component({
   selector: 'contact-list',
   imports: [JoinedPipe, MoreRows, PersonRow, RoleNamePipe, TranslatorPipe],
   template: `
-    @for (contact of contacts().slice(0, more.count()); track contact) {
+    @for (contact of known().slice(0, more.count()); track contact) {
       @let person = contact.profile;
-      <button type="button" (click)="pick.emit(person)">
+      <button type="button" (click)="pick.emit(withRole(contact))">
         <person-row
           [icon]="line() === 'ward' ? personOutline : undefined"
           [photo]="person.profilePhoto"
@@ -30,7 +32,7 @@ import { RoleNamePipe } from '../role-name.pipe';
         />
       </button>
     }
-    <more-rows #more [of]="contacts()" />
+    <more-rows #more [of]="known()" />
   `,
   styles: `
     button {
@@ -41,9 +43,16 @@ import { RoleNamePipe } from '../role-name.pipe';
   `,
 })
 export class ContactList {
-  readonly contacts = input.required<readonly Pick<RecipientList, 'profile' | 'role'>[]>();
+  readonly contacts = input.required<readonly Contact[]>();
   /** What stands below the names; parents are told by their wards, and have a symbol for a picture. */
   readonly line = input<'tagLine' | 'role' | 'batch' | 'ward'>('tagLine');
   readonly pick = output<RecipientProfile>();
+  /** Somebody of whom nothing is known can't be written to. */
+  protected readonly known = computed(() => this.contacts().filter(({ profile }) => !!profile));
   protected readonly personOutline = personOutline;
+
+  /** The role may stand beside the person, and tells how to write to him. */
+  protected withRole({ profile, role }: Contact): RecipientProfile {
+    return { ...profile, role: (profile.role ?? role)?.trim().toLowerCase() };
+  }
 }

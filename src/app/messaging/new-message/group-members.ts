@@ -13,6 +13,7 @@ import { RecipientProfile, RecipientType } from '../models';
 import { ContactList } from './contact-list';
 
 const LINES = { employees: 'tagLine', students: 'batch', parents: 'ward' } as const;
+const ROLES = { employees: 'employee', students: 'student', parents: 'guardian' };
 
 /** The people of a department or a class, and the choice of another one. */
 @Component({
@@ -79,7 +80,9 @@ export class GroupMembers {
     stream: ({ groupId }) =>
       AUDIENCES[this.audience()]
         .loadMembers(this.service, groupId)
-        .pipe(map((people) => people.map((profile) => ({ profile })))),
+        .pipe(
+          map((people) => people.map((profile) => ({ profile, role: ROLES[this.audience()] }))),
+        ),
     forbidden: 'stay',
   });
 }

@@ -102,6 +102,18 @@ export class NewMessagePage {
     forbidden: 'stay',
   });
 
+  /** The hits stay until those for the next letter are there. */
+  readonly hits = linkedSignal<
+    Partial<{ found: RecipientList[]; isOver: boolean }>,
+    RecipientList[] | undefined
+  >({
+    source: () => ({
+      found: this.results.value(),
+      isOver: !this.searchKey() || !!this.results.error(),
+    }),
+    computation: ({ found, isOver }, previous) => found ?? (isOver ? undefined : previous?.value),
+  });
+
   showTab(tab: ContactsTab): void {
     this.open.set({ tab });
     if (tab === 'recent') this.contacts.reload();

@@ -54,7 +54,7 @@ export class RecipientsListPage {
         tap((members) => {
           const known = members.map((member) => ({
             recipientId: member.recipientId,
-            title: member.fullName,
+            title: String(member.fullName ?? ''),
             subtitle: subtitle(member),
           }));
           this.service.updateRecipients(this.group.groupId, mergeMembers(this.group, known));
