@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { dueOf, feesOf, pay } from '../local-school/records/fees.ts';
 import { accountOf, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
-import { toast } from './screen.ts';
+import { back, button, toast } from './screen.ts';
 
 const card = (page: Page, name: string) =>
   page.locator('page-fees ion-card').filter({ hasText: name });
@@ -51,11 +51,37 @@ test('a fee is paid in part, and shows so with its receipt', async ({ page, scho
 
   await fee.getByRole('button', { name: 'Back' }).click();
   await card(page, 'Tuition fee').getByText('£ 750.00').waitFor();
-  // The bank confirms the rest later.
-  await page.getByText('please wait before you pay again').last().waitFor();
-  pay(school.schools[0], feeOf(school, 'Tuition fee'), 750);
+  await expect.poll(() => page.getByText('please wait').count()).toBe(0);
+});
+
+test('one payment page opens, and until the bank has confirmed it, all pages ask to wait', async ({
+  page,
+  school,
+}) => {
+  const toldToWait = (where: string) => page.locator(where).getByText('please wait');
+  await openSignedIn(page, school, 'student', '/fees');
+  await card(page, 'Tuition fee').getByRole('button', { name: 'View Fees' }).click();
+  await handOver(page);
+  // The fee has come anew, but the browser does not stand there yet.
+  await toldToWait('page-fees-details').waitFor();
+  await page.locator('page-fees-details send-button ion-spinner').waitFor();
+  await payButton(page).click({ force: true });
+  await comeBack(page);
+  await expect.poll(() => payButton(page).isEnabled()).toBe(true);
+  expect(page.context().pages()).toHaveLength(2);
+
+  // The phone has ended the app meanwhile.
+  await page.goto('/fees');
+  await toldToWait('page-fees').waitFor();
+  await card(page, 'Boarding house').getByRole('button', { name: 'View Fees' }).click();
+  await toldToWait('page-fees-details').waitFor();
+  await back(page, 'page-fees-details');
+  await page.locator('page-fees-details').waitFor({ state: 'detached' });
+  await toldToWait('page-fees').waitFor();
+  pay(school.schools[0], feeOf(school, 'Tuition fee'), 1500);
   await comeBack(page);
   await card(page, 'Tuition fee').waitFor({ state: 'detached' });
+  await expect.poll(() => toldToWait('page-fees').count()).toBe(0);
 });
 
 test('who finds a fee paid by somebody else pays nothing', async ({ page, school }) => {
@@ -136,6 +162,23 @@ test('the fees on the screen belong to the batch above them', async ({
   await page.getByRole('checkbox', { name: 'Tuition fee' }).waitFor();
   await expect.poll(() => page.getByRole('checkbox', { name: 'Laboratory fee' }).count()).toBe(0);
   await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(0);
+});
+
+test('a guardian sees whose fees these are, and all fees open with a class that has some', async ({
+  page,
+  school,
+}) => {
+  const [child] = accountOf(school, 'guardian').students;
+  const [, batch] = school.schools[0].batches;
+  const fee = { ...feeOf(school, 'Laboratory fee'), id: 9001, student: child, batch };
+  feesOf(school.schools[0]).push(fee);
+  await openSignedIn(page, school, 'guardian', '/fees');
+  await page.locator('page-fees ion-title').getByText(child.full_name).waitFor();
+  await button(page, 'Pay All').click();
+  await page.getByRole('checkbox', { name: 'Laboratory fee' }).waitFor();
+  const chosen = () =>
+    page.locator('ion-select').evaluate((select: HTMLSelectElement) => Number(select.value));
+  await expect.poll(chosen).toBe(batch.id);
 });
 
 test('where the due date decides, a later fee waits', async ({ page, school }) => {

@@ -52,6 +52,13 @@ test('a tapped push opens what it is about, above the tabs', async ({ page, scho
   await page.getByRole('tab', { name: 'Home' }).waitFor();
 });
 
+test('a push about the other child is no closed door to his guardian', async ({ page, school }) => {
+  const phone = await openPhone(page, school, 'android', 'guardian');
+  school.faults.add({ path: 'assignments/4', status: 403 });
+  await phone.tap({ target: 'assignment', assignment_id: 4 });
+  await page.getByText('It may be about another of your children').waitFor();
+});
+
 test('tapped news opens, also above other news', async ({ page, school }) => {
   const phone = await openPhone(page, school);
   const user_ids = [String(accountOf(school, 'teacher').user_id)];

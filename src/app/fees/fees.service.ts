@@ -51,9 +51,9 @@ export class FeesService {
     return this.http.get<FeesReply>(`${this.url}/paid_fees`);
   }
 
-  loadFeeDetails(collectionId: Id = '0', type = 'general'): Observable<FeeDetailsReply> {
-    const url = `${this.url}/${encodeURIComponent(collectionId)}/fee_details/`;
-    return this.http.get<FeeDetailsReply>(url, { params: { type } });
+  loadFeeDetails(collectionId?: Id | null, type?: string | null): Observable<FeeDetailsReply> {
+    const url = `${this.url}/${encodeURIComponent(collectionId ?? '0')}/fee_details/`;
+    return this.http.get<FeeDetailsReply>(url, { params: { type: type ?? 'general' } });
   }
 
   loadTransactionDetails(admission_no = '', fee_id: Id = '0'): Observable<TransactionDetails> {

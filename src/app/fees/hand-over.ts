@@ -1,9 +1,9 @@
-import { inject, signal } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { Observable } from 'rxjs';
-import { TopicBus } from '../core/bus/topic-bus';
 import { CommonService } from '../core/feedback/common.service';
 import { Submission } from '../core/loading/submission';
 import { onReturn, Outside } from '../core/platform/outside';
+import { AwaitedPayments } from './awaited-payments';
 
 /**
  * Hands the user over to the school's payment page, in the phone's own browser. Nobody tells the app
@@ -13,13 +13,12 @@ import { onReturn, Outside } from '../core/platform/outside';
 export class HandOver {
   private readonly outside = inject(Outside);
   private readonly common = inject(CommonService);
-  private readonly bus = inject(TopicBus);
+  private readonly payments = inject(AwaitedPayments);
   private readonly submission = new Submission();
-  readonly sending = this.submission.sending;
+  /** Lasts until the browser stands there: a second payment page would take the money twice. */
+  readonly sending = computed(() => this.submission.sending() || this.outside.isLeaving());
   /** The user has tried to pay. */
   readonly started = signal(false);
-  /** He has seen the payment page: what he paid there may not be known here yet. */
-  readonly opened = signal(false);
 
   constructor(private readonly renew: () => void) {
     onReturn(() => {
@@ -28,7 +27,11 @@ export class HandOver {
   }
 
   /** Asks the server first; its reply leads to the payment page's address, or to none. */
-  start<Reply>(request: Observable<Reply>, addressOf: (reply: Reply) => string | undefined): void {
+  start<Reply>(
+    request: Observable<Reply>,
+    addressOf: (reply: Reply) => string | null | undefined,
+  ): void {
+    if (this.sending()) return;
     this.started.set(true);
     this.submission.send(request).subscribe((reply) => {
       const address = addressOf(reply);
@@ -36,10 +39,9 @@ export class HandOver {
     });
   }
 
-  private async open(address: string): Promise<void> {
-    if (await this.outside.openInBrowser(address)) {
-      this.opened.set(true);
-      this.bus.publish('fees:handed_over');
+  private async open(address: string | null): Promise<void> {
+    if (address && (await this.outside.openInBrowser(address))) {
+      this.payments.begin();
       this.renew();
     } else {
       void this.common.presentToast('fees.payment_page_not_opened', 4000);

@@ -1,14 +1,12 @@
 import { PdfLink } from '../core/files/download';
 import { Id, Model } from '../core/models/model';
-
-/** Amounts come as numbers or as texts: show them as they are, compare them by `Number()`. */
-export type Amount = number | string;
+import { Amount, amountIn } from './amounts';
 
 /** One collection in the list of what is due or paid. */
 export class FeeListEntry extends Model {
   declare name: string;
   declare collectionId: Id;
-  declare type?: string;
+  declare type?: string | null;
   declare dueDate?: string;
   declare amountToPay?: Amount;
   declare transactionDate?: string;
@@ -33,7 +31,7 @@ export interface OnlinePaymentDetails {
   paymentEnabled?: boolean;
   partialPaymentEnabled?: boolean;
   /** Its query has begun already. */
-  paymentUrl?: string;
+  paymentUrl?: string | null;
 }
 
 class FeeLine extends Model {
@@ -47,7 +45,7 @@ class FeeFine extends Model {
 }
 
 class FeeDiscountGroup extends Model {
-  declare name: string;
+  declare name?: string | null;
   declare data?: FeeLine[] | null;
 
   constructor(record?: object) {
@@ -76,7 +74,7 @@ export class FeesDetail extends Model {
   declare taxEnabled?: boolean;
   declare summary?: Partial<
     Record<'totalFees' | 'totalDiscount' | 'totalFine' | 'totalTax', Amount>
-  >;
+  > | null;
   declare summaryLink?: PdfLink;
   declare particulars?: FeeLine[] | null;
   declare discounts?: FeeDiscountGroup[] | null;
@@ -118,7 +116,7 @@ export class PayAllFeeItem extends Model {
   declare financeId: Id;
   declare payeeType: string;
   declare categoryId: Id;
-  /** The most that may be paid. */
+  /** The most that may be paid; NaN where the server's amount can't be read. */
   readonly dueAmount: number;
   /** What stands in the field, and what it is worth. */
   readonly typed: string;
@@ -128,8 +126,9 @@ export class PayAllFeeItem extends Model {
   constructor(record: object, precision = 0) {
     super(record);
     this.amountToPay ||= '0';
-    this.typed = Number(this.amountToPay).toFixed(precision);
-    this.amountPaying = this.dueAmount = Number(this.typed);
+    const due = amountIn(this.amountToPay);
+    this.typed = Number.isNaN(due) ? '' : due.toFixed(precision);
+    this.amountPaying = this.dueAmount = Number(this.typed || NaN);
   }
 }
 
@@ -154,7 +153,9 @@ export class PayAllFees extends Model {
   declare precision?: number;
   declare batchDetails?: BatchDetails | null;
   declare onlinePaymentDetails?: OnlinePaymentDetails | null;
-  declare feeDetailsExceptSelectedBatch?: { feesDetails?: { due_date?: string }[] | null } | null;
+  declare feeDetailsExceptSelectedBatch?: {
+    feesDetails?: { due_date?: string; amount_to_pay?: Amount | null }[] | null;
+  } | null;
   readonly items: PayAllFeeItem[];
   /** The newest first. */
   readonly receipts: PayAllReceipt[];

@@ -20,6 +20,8 @@ it.each<[amount: unknown, precision: number | undefined, rounded: number]>([
   [99.5, undefined, 100],
   [undefined, 2, 0],
   ['', 2, 0],
+  ['1,820.50', 2, 1820.5],
+  ['on request', 2, NaN],
 ])('of %j with %j decimals, %j is due', (amount_to_pay, precision, rounded) => {
   const { amountPaying, dueAmount, amountToPay } = new PayAllFeeItem({ amount_to_pay }, precision);
   expect([amountPaying, dueAmount, amountToPay]).toEqual([rounded, rounded, amount_to_pay || '0']);
@@ -31,6 +33,9 @@ it.each<[choice: Partial<PayAllFeeItem>, payable: boolean]>([
   [{ amountPaying: 1500.01 }, false],
   [{ amountPaying: 0 }, false],
   [{ amountPaying: 2000, selected: false }, true],
+  [{ amountPaying: NaN }, false],
+  [{ amountPaying: 0, dueAmount: 0 }, true],
+  [{ amountPaying: 5, dueAmount: 0 }, false],
 ])('of a fee of 1500, %j can be paid: %j', (choice, payable) => {
   expect(isPayable(fee({}, choice))).toBe(payable);
 });
@@ -47,12 +52,14 @@ it('takes receipts as a list or an object, and shows the newest first', () => {
 describe('in the order of due dates', () => {
   const due = (due_date: string, selected: boolean, finance_type = 'FinanceFee') =>
     fee({ due_date, finance_type }, { selected });
+  const nothing = fee({ due_date: '1 Feb 2024', amount_to_pay: '0.00' }, { selected: false });
   it.each<[what: string, fees: PayAllFeeItem[], elsewhere: string[], broken: boolean]>([
     ['a later one', [due('01 Mar 2024', false), due('10 Mar 2024', true)], [], true],
     ['both', [due('01 Mar 2024', true), due('10 Mar 2024', true)], [], false],
     ['one of two due on a day', [due('01 Mar 2024', false), due('01 Mar 2024', true)], [], false],
     ['one before another class', [due('10 Mar 2024', true)], ['09 Mar 2024', 'soon'], true],
     ['none', [due('01 Mar 2024', false)], ['01 Feb 2024'], false],
+    ['one after another of which nothing is due', [nothing, due('1 Mar 2024', true)], [], false],
     [
       'one before a hidden one',
       [due('1 Feb 2024', false, 'X'), due('1 Mar 2024', true)],
@@ -75,7 +82,13 @@ it('announces a payment key by key, and leads to it', () => {
   });
   const tuition = fee({ finance_id: 8, amount_to_pay: '10.1' });
   const wrong = fee({}, { amountPaying: 0 });
-  const data = paymentData(5, '12', selectedFees([bus, wrong, tuition]), new Date(2024, 2, 5));
+  const nothing = fee({ amount_to_pay: '0.00' });
+  const data = paymentData(
+    5,
+    '12',
+    selectedFees([bus, wrong, nothing, tuition]),
+    new Date(2024, 2, 5),
+  );
   const sum = 10.1 + 20.2;
   expect(JSON.stringify(data.transactions[2])).toBe(
     '{"amount":20.2,"transaction_date":"Tue Mar 05 2024","finance_id":9,"finance_type":"TransportFee",' +

@@ -5,14 +5,17 @@ import { PayAllFeeItem } from './models';
 /** The kinds of fees that can be paid together, in the order of the page. */
 export const FINANCE_TYPES = ['FinanceFee', 'HostelFee', 'TransportFee'];
 
+/** Some fees stay open though nothing is due: they hinder no payment, and take no part in it. */
+const isDue = ({ dueAmount }: PayAllFeeItem): boolean => !(dueAmount <= 0);
+
 /** An unticked fee is never wrong, whatever was typed. */
-export const isPayable = ({ selected, amountPaying, dueAmount }: PayAllFeeItem): boolean =>
-  !selected || (amountPaying > 0 && amountPaying <= dueAmount);
+export const isPayable = (fee: PayAllFeeItem): boolean =>
+  !fee.selected || ((fee.amountPaying > 0 || !isDue(fee)) && !(fee.amountPaying > fee.dueAmount));
 
 /** What would be paid now, in the order of the page. */
 export const selectedFees = (fees: PayAllFeeItem[]): PayAllFeeItem[] =>
   FINANCE_TYPES.flatMap((type) =>
-    fees.filter((fee) => fee.financeType === type && fee.selected && isPayable(fee)),
+    fees.filter((fee) => fee.financeType === type && fee.selected && isDue(fee) && isPayable(fee)),
   );
 
 export const sumOf = (fees: PayAllFeeItem[]): number =>
@@ -23,7 +26,7 @@ export function isOutOfOrder(fees: PayAllFeeItem[], dueElsewhere: (string | unde
   const times = (dates: (string | undefined)[]) =>
     dates.filter((date) => isDate(date)).map((date) => dayjs(date).valueOf());
   const left = fees.filter(
-    ({ selected, financeType }) => !selected && FINANCE_TYPES.includes(financeType),
+    (fee) => !fee.selected && isDue(fee) && FINANCE_TYPES.includes(fee.financeType),
   );
   const dueDates = (list: PayAllFeeItem[]) => list.map(({ dueDate }) => dueDate);
   return (

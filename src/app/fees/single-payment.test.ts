@@ -1,17 +1,5 @@
 import { Fees } from './models';
-import { amountIn, obstacleTo, withAmount } from './single-payment';
-
-it.each([
-  ['750', 750],
-  ['٧٥٠٫٥', 750.5],
-  ['10,50', 10.5],
-  ['1,500', 0],
-  ['', 0],
-  ['-5', 0],
-  ['ten', 0],
-])('reads "%s" as %d', (typed, amount) => {
-  expect(amountIn(typed)).toBe(amount);
-});
+import { obstacleTo, withAmount } from './single-payment';
 
 it.each<[fee: object, payment: object | null, amount: number, obstacle?: string]>([
   [{}, { partial_payment_enabled: true }, 750],
@@ -23,6 +11,8 @@ it.each<[fee: object, payment: object | null, amount: number, obstacle?: string]
   [{}, null, 750, 'alert.not_available'],
   [{ paid: true }, { payment_enabled: false }, 750, 'alert.no_payment_required'],
   [{ due_amount: '0.00' }, {}, 750, 'alert.no_payment_required'],
+  [{ due_amount: '1,820.50' }, { partial_payment_enabled: true }, 1820.5],
+  [{ due_amount: '1,820.50' }, { partial_payment_enabled: true }, NaN, 'errors.empty_input'],
 ])('of a fee %j, with %j, %d is hindered by %s', (fee, payment, amount, obstacle) => {
   const fees = new Fees({
     fee_details: { due_amount: '1500.00', ...fee },

@@ -32,8 +32,6 @@ export type Topic =
   | 'message:deleted'
   /** The bus on the track page has moved, with the push that told so. */
   | 'tracking_details:received'
-  /** The school's payment page has opened: what is known of fees may be out of date. */
-  | 'fees:handed_over'
   /** The page with the marks of a batch was left: they may have changed. */
   | 'markentry'
   /** A post at the learning service may have changed; its id comes along. */

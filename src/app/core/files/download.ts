@@ -16,8 +16,11 @@ export interface PdfLink {
   sessionId: string;
 }
 
-export const pdfRequest = (title: string, { url, sessionId }: PdfLink): DownloadRequest => ({
-  fileName: `${title}.pdf`,
+export const pdfRequest = (
+  title: string | null | undefined,
+  { url, sessionId }: PdfLink,
+): DownloadRequest => ({
+  fileName: `${title ?? 'file'}.pdf`,
   mimeType: 'application/pdf',
   url,
   headers: { Cookie: `_lowtjm_ikcajas_=${sessionId}` },

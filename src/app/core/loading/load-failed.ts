@@ -1,8 +1,9 @@
-import { Component, output } from '@angular/core';
+import { Component, inject, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { cloudOfflineOutline } from 'ionicons/icons';
 import { TranslatorPipe } from '../texts/translator.pipe';
+import { ChosenChild } from '../user/chosen-child';
 
 /** Stands where something could not be loaded, and lets the user try again. */
 @Component({
@@ -10,7 +11,12 @@ import { TranslatorPipe } from '../texts/translator.pipe';
   imports: [IonButton, IonIcon, TranslatorPipe],
   template: `
     <ion-icon [icon]="icon" aria-hidden="true" />
-    <p role="alert">{{ 'common.load_failed' | translator }}</p>
+    <p role="alert">
+      {{ 'common.load_failed' | translator }}
+      @if (mayBeOfAnotherChild) {
+        {{ 'common.other_child' | translator }}
+      }
+    </p>
     <ion-button fill="outline" (click)="retry.emit()">{{ 'common.retry' | translator }}</ion-button>
   `,
   styles: `
@@ -33,4 +39,5 @@ import { TranslatorPipe } from '../texts/translator.pipe';
 export class LoadFailed {
   readonly retry = output();
   readonly icon = cloudOfflineOutline;
+  readonly mayBeOfAnotherChild = inject(ChosenChild).mayBeAnother();
 }

@@ -1,30 +1,39 @@
-import { inject, Service } from '@angular/core';
+import { computed, inject, Service, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, fromEvent } from 'rxjs';
+import { filter, fromEvent, merge, Subscription, timer } from 'rxjs';
 import { Texts } from '../texts/texts.service';
 import { isPhone } from './platform';
+
+/** How long a busy phone may take until another app stands there. */
+const LONGEST_WAY_OUT = 4000;
 
 /**
  * Leads out of the app: to the dialer, a new e-mail, web pages. Each answers whether something
  * opened; what the phone can't do is logged. A page that matters says so then: a browser on a desk,
- * too, blocks a tab that opens long after the user's.
+ * too, blocks a tab that opens long after the user's. Impatient taps open the same only once.
  */
 @Service()
 export class Outside {
   private readonly texts = inject(Texts);
+  private readonly wayOut = signal<string | undefined>(undefined);
+  private end?: Subscription;
+  /** Something opens: until the user is back, or some seconds have passed and he is still here. */
+  readonly isLeaving = computed(() => this.wayOut() !== undefined);
 
   call(number: string): Promise<boolean> {
-    return attempt(() => launch(`tel:${encode(number.replace(/\s/g, ''))}`));
+    const address = `tel:${encode(number.replace(/\s/g, ''))}`;
+    return this.leave(address, () => launch(address));
   }
 
   /** Starts a new message to the address in the user's own e-mail app. */
   mail(address: string): Promise<boolean> {
-    return attempt(() => launch(`mailto:${encode(address)}`));
+    const mail = `mailto:${encode(address)}`;
+    return this.leave(mail, () => launch(mail));
   }
 
   /** Shows a web page above the app, with a button that closes it. */
   openInApp(url: string): Promise<boolean> {
-    return attempt(async () => {
+    return this.leave(`above ${url}`, async () => {
       const address = webAddress(url);
       if (!isPhone()) return launch(address);
       const { DefaultWebViewOptions, InAppBrowser } = await import('@capacitor/inappbrowser');
@@ -41,7 +50,28 @@ export class Outside {
 
   /** Leaves the app for the system's browser, or for the app that the address belongs to: see `onReturn`. */
   openInBrowser(url: string): Promise<boolean> {
-    return attempt(() => launch(webAddress(url)));
+    return this.leave(url, () => launch(webAddress(url)));
+  }
+
+  private async leave(address: string, step: () => Promise<void>): Promise<boolean> {
+    if (address === this.wayOut()) return true;
+    this.wayOut.set(address);
+    const end = () => {
+      this.end?.unsubscribe();
+      this.wayOut.set(undefined);
+    };
+    this.end?.unsubscribe();
+    this.end = merge(fromEvent(document, 'visibilitychange'), timer(LONGEST_WAY_OUT))
+      .pipe(filter(() => !document.hidden))
+      .subscribe(end);
+    try {
+      await step();
+      return true;
+    } catch (error) {
+      console.warn(error);
+      end();
+      return false;
+    }
   }
 }
 
@@ -96,16 +126,6 @@ function namedBy(address: string): string {
 
 /** Not every dialer and e-mail app reads an encoded "+" or "@". */
 const encode = (text: string) => encodeURIComponent(text).replace(/%2B|%40/g, decodeURIComponent);
-
-async function attempt(step: () => Promise<void>): Promise<boolean> {
-  try {
-    await step();
-    return true;
-  } catch (error) {
-    console.warn(error);
-    return false;
-  }
-}
 
 async function launch(url: string): Promise<void> {
   if (isPhone()) {

@@ -65,6 +65,9 @@ export interface Stored {
   /** The order of students in the older registers. */
   attendance_sort_type: { name: string; value: number };
 
+  /** When a student's payment page was last opened, and what was due in all: see `AwaitedPayments`. */
+  awaited_payments: Record<string, { at: number; due?: string }>;
+
   // The phone and its user, whatever the school
 
   /** What the push service knows the phone by. */

@@ -23,7 +23,8 @@ export function fillIn(
 function valueOf(placeholder: string, values: Record<string, unknown>, language: string): string {
   const [, name, kind, choices] = /^\s*(\w+)\s*(?:,\s*(\w+)\s*,(.*))?$/s.exec(placeholder)!;
   if (!(name in values)) console.error(`A text lacks its "${name}".`);
-  const value = values[name];
+  // No screen says "null".
+  const value: unknown = values[name] ?? '';
   // Else "5 MB" reads "MB 5" from right to left.
   if (!kind)
     return language === 'ar' && typeof value === 'string' ? `\u2068${value}\u2069` : String(value);

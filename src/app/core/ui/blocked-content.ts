@@ -29,6 +29,10 @@ import { TranslatorPipe } from '../texts/translator.pipe';
       text-wrap: balance;
       color: var(--ion-color-danger);
     }
+    /* What sticks to the screen's edge in there does so from the top on. */
+    div:not([inert]) {
+      display: contents;
+    }
     [inert] {
       opacity: 0.5;
     }

@@ -1,4 +1,5 @@
-import { Amount, FeesDetail } from '../models';
+import { Amount, amountIn } from '../amounts';
+import { FeesDetail } from '../models';
 
 interface Section {
   heading?: string;
@@ -7,7 +8,9 @@ interface Section {
   lines: { name: string; amount: string }[];
 }
 
-const isSome = (amount?: Amount): boolean => !!amount && Number(amount) !== 0;
+export const isSome = (amount?: Amount | null): boolean => amountIn(amount) !== 0;
+
+const keyOf = (name: string): string => String(name).replace(/[- ]/g, '_').toLowerCase();
 
 const linesOf = (lines?: { name: string; amountWithPrecision: string }[] | null) =>
   (lines ?? []).map(({ name, amountWithPrecision: amount }) => ({ name, amount }));
@@ -15,13 +18,15 @@ const linesOf = (lines?: { name: string; amountWithPrecision: string }[] | null)
 /** What makes up a fee, part by part; headings are keys of texts. */
 export function sectionsOf(fee: FeesDetail): Section[] {
   const { totalDiscount, totalFine } = fee.summary ?? {};
-  const discounts = isSome(totalDiscount) ? (fee.discounts ?? []) : [];
+  const discounts = isSome(totalDiscount)
+    ? (fee.discounts ?? []).filter(({ name, data }) => name || data?.length)
+    : [];
   const fines = isSome(totalFine) ? (fee.fine ?? []) : [];
   const sections: Section[] = [
     { heading: 'fees_details.particulars', lines: linesOf(fee.particulars) },
     ...discounts.map(({ name, data }, index) => ({
       heading: index ? undefined : 'fees_details.discounts',
-      group: { key: `fees_details.${name.replace(/[- ]/g, '_').toLowerCase()}`, name },
+      group: name ? { key: `fees_details.${keyOf(name)}`, name } : undefined,
       lines: linesOf(data),
     })),
     {
@@ -34,8 +39,8 @@ export function sectionsOf(fee: FeesDetail): Section[] {
 }
 
 /** The sums below them, without those that are nothing. */
-export function totalsOf({ summary = {}, taxEnabled }: FeesDetail): [key: string, Amount][] {
-  const { totalFees, totalDiscount, totalFine, totalTax } = summary;
+export function totalsOf({ summary, taxEnabled }: FeesDetail): [key: string, Amount][] {
+  const { totalFees, totalDiscount, totalFine, totalTax } = summary ?? {};
   const totals: [string, Amount | undefined][] = [
     ['fees_details.total_fees', totalFees],
     ['fees_details.total_discount', totalDiscount],

@@ -32,12 +32,14 @@ import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { ValueRows } from '../../core/ui/value-rows';
 import { SessionGuard } from '../../core/user/session-guard';
+import { amountIn } from '../amounts';
+import { AwaitedPayments } from '../awaited-payments';
 import { FeesService } from '../fees.service';
 import { HandOver } from '../hand-over';
 import { FeeListEntry, Fees } from '../models';
 import { ReceiptRow } from '../receipt-row';
-import { amountIn, obstacleTo, withAmount } from '../single-payment';
-import { sectionsOf, totalsOf } from './bill';
+import { obstacleTo, withAmount } from '../single-payment';
+import { isSome, sectionsOf, totalsOf } from './bill';
 
 /** One fee with all that it is made of, and the way to pay it. */
 @Component({
@@ -67,7 +69,9 @@ export class FeesDetailsPage {
   private readonly session = inject(SessionGuard).open();
   private readonly state = pageState<{ data: FeeListEntry; action?: string }>('data');
 
+  readonly payments = inject(AwaitedPayments);
   readonly icons = { checkmarkCircle, closeCircle, downloadOutline };
+  readonly isSome = isSome;
   readonly sectionsOf = sectionsOf;
   readonly totalsOf = totalsOf;
   readonly mayPay = this.state.action === 'pay';
@@ -82,9 +86,7 @@ export class FeesDetailsPage {
   });
   /** As loaded, or as it was found when the user wanted to pay. */
   readonly record = linkedSignal(() => this.loaded.value());
-  readonly amountToPay = linkedSignal(() =>
-    String(this.loaded.value()?.fees.feeDetails.dueAmount ?? ''),
-  );
+  readonly amountToPay = linkedSignal(() => wholeAmount(this.loaded.value()?.fees));
   private readonly amountField = viewChild<ElementRef<HTMLInputElement>>('amount');
   readonly isBarred = computed(() => {
     const record = this.record();
@@ -104,16 +106,15 @@ export class FeesDetailsPage {
       this.record.set(record);
       // The page says why.
       if (record.blocked || this.isBarred()) return undefined;
-      const { feeDetails, onlinePaymentDetails: payment } = record.fees;
       const obstacle = obstacleTo(record.fees, amount);
       if (obstacle) {
         alert(this.texts.get(obstacle));
         if (obstacle === 'errors.payment_amount_limit')
-          this.amountToPay.set(String(feeDetails.dueAmount));
+          this.amountToPay.set(wholeAmount(record.fees));
         return undefined;
       }
-      const { partialPaymentEnabled, paymentUrl = '' } = payment!;
-      return partialPaymentEnabled ? withAmount(paymentUrl, amount) : paymentUrl;
+      const { partialPaymentEnabled, paymentUrl = null } = record.fees.onlinePaymentDetails!;
+      return partialPaymentEnabled && paymentUrl ? withAmount(paymentUrl, amount) : paymentUrl;
     });
   }
 
@@ -147,6 +148,12 @@ export class FeesDetailsPage {
       }),
     );
   }
+}
+
+/** What the amount field begins with: nothing where the server's amount can't be read. */
+function wholeAmount(fees?: Fees): string {
+  const due = fees?.feeDetails.dueAmount;
+  return Number.isNaN(amountIn(due)) ? '' : String(due ?? '');
 }
 
 const FeesDetailsPageModule: Routes = [{ path: '', component: FeesDetailsPage }];

@@ -8,10 +8,11 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { cashOutline, close } from 'ionicons/icons';
-import { map } from 'rxjs';
+import { concatMap, filter, first, from, map, of, switchMap, tap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { pdfRequest } from '../../core/files/download';
 import { Downloader } from '../../core/files/downloader';
+import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { assertData, Refusal } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
@@ -23,7 +24,9 @@ import { BlockedContent } from '../../core/ui/blocked-content';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { SessionGuard } from '../../core/user/session-guard';
-import { FeesService } from '../fees.service';
+import { amountIn } from '../amounts';
+import { AwaitedPayments } from '../awaited-payments';
+import { FeeDetailsReply, FeesService } from '../fees.service';
 import { HandOver } from '../hand-over';
 import { PayAllFeeItem, PayAllFees, PayAllReceipt } from '../models';
 import {
@@ -36,7 +39,6 @@ import {
   sumOf,
 } from '../pay-all';
 import { ReceiptRow } from '../receipt-row';
-import { amountIn } from '../single-payment';
 
 /** Several fees of one class, paid at once. */
 @Component({
@@ -51,6 +53,7 @@ import { amountIn } from '../single-payment';
     IonSelect,
     IonSelectOption,
     IonToolbar,
+    JoinedPipe,
     LoadEnd,
     MoreRows,
     PageHeader,
@@ -67,6 +70,7 @@ export class PayAllFeesPage {
   private readonly downloader = inject(Downloader);
   private readonly session = inject(SessionGuard).open();
 
+  readonly payments = inject(AwaitedPayments);
   readonly icons = { cashOutline, close };
   readonly isPayable = isPayable;
   readonly selectedBatch = signal<Id | undefined>(undefined);
@@ -75,16 +79,7 @@ export class PayAllFeesPage {
   private readonly round = signal({});
   readonly all = load({
     params: () => this.session && this.round(),
-    stream: () =>
-      this.service.loadPayAllFeesDetails(this.selectedBatch()).pipe(
-        map(assertData('fees', 'blocked')),
-        map(({ payment_order, blocked, fees }) => {
-          this.paymentOrder = payment_order || this.paymentOrder;
-          const details = new PayAllFees(fees ?? {});
-          this.selectedBatch.update((batch) => batch ?? details.batchDetails?.currentBatchId);
-          return { blocked, details, currency: this.service.currency(details.currencyType) };
-        }),
-      ),
+    stream: () => (this.selectedBatch() === undefined ? this.findDues() : this.request()),
   });
   /** Stays while another batch is loaded. */
   readonly batches = linkedSignal<
@@ -115,7 +110,9 @@ export class PayAllFeesPage {
       this.paymentOrder === 'due_date' &&
       isOutOfOrder(
         this.fees(),
-        elsewhere.map(({ due_date }) => due_date),
+        elsewhere
+          .filter(({ amount_to_pay: due }) => due == null || !(amountIn(due) <= 0))
+          .map(({ due_date }) => due_date),
       )
     );
   });
@@ -128,7 +125,7 @@ export class PayAllFeesPage {
   readonly handOver = new HandOver(() => this.round.set({}));
 
   /** Servers write the same id as a number and as a text. */
-  readonly isSameBatch = (one: Id, other: Id): boolean => String(one) === String(other);
+  readonly isSameBatch = (one?: Id, other?: Id): boolean => String(one) === String(other);
 
   onBatchChange(batch: Id): void {
     this.selectedBatch.set(batch);
@@ -164,13 +161,42 @@ export class PayAllFeesPage {
         return reply.payment_token;
       }),
     );
-    this.handOver.start(token, (token) => payAllAddress(payment!.paymentUrl ?? '', token, data));
+    const { paymentUrl } = payment!;
+    this.handOver.start(token, (token) => paymentUrl && payAllAddress(paymentUrl, token, data));
   }
 
   openPDF({ link, receiptNumber }: PayAllReceipt): void {
     void this.downloader.downloadWithNotice(
       pdfRequest(receiptNumber, link!),
       'Downloading receipt',
+    );
+  }
+
+  private request(batch = this.selectedBatch()) {
+    return this.service.loadPayAllFeesDetails(batch).pipe(
+      map(assertData('fees', 'blocked')),
+      map(({ payment_order, blocked, fees }: FeeDetailsReply) => {
+        this.paymentOrder = payment_order || this.paymentOrder;
+        const details = new PayAllFees(fees ?? {});
+        const currency = this.service.currency(details.currencyType);
+        return { batch: batch ?? details.batchDetails?.currentBatchId, blocked, details, currency };
+      }),
+    );
+  }
+
+  /** The class that the server chooses or, where only others have fees, the first of those. */
+  private findDues() {
+    return this.request().pipe(
+      switchMap((chosen) => {
+        const { items, batchDetails, feeDetailsExceptSelectedBatch: others } = chosen.details;
+        if (items.length || !others?.feesDetails?.length) return of(chosen);
+        return from(batchDetails?.studentBatches ?? []).pipe(
+          filter(({ id }) => !this.isSameBatch(id, chosen.batch)),
+          concatMap(({ id }) => this.request(id)),
+          first(({ details }) => details.items.length > 0, chosen),
+        );
+      }),
+      tap(({ batch }) => this.selectedBatch.set(batch)),
     );
   }
 

@@ -113,7 +113,7 @@ export class PushNotificationHandler {
       else {
         // The router takes no notice of an address that is open already, whatever comes with it.
         if (this.router.url === address) await this.navigation.pop();
-        await this.navigation.navigateForward(address, { state });
+        await this.navigation.navigateForward(address, { state: { ...state, ofPush: true } });
       }
     for (const topic of plan.topics ?? []) this.bus.publish(topic, push);
   }
