@@ -100,7 +100,32 @@ test('a learner reads on, marks what he has done, and takes the quiz', async ({
   const marks = page.locator('page-course-detail li');
   await expect.poll(() => marks.getByLabel('Completed', { exact: true }).count()).toBe(4);
   // Both topics are open, as he left them.
-  await expect.poll(() => marks.count()).toBe(7);
+  await expect.poll(() => marks.count()).toBe(9);
+});
+
+test('a lecture keeps its formulas and drawings, leads within itself, and runs as its words do', async ({
+  page,
+  school,
+}) => {
+  await page.context().route('https://light.example/**', (route) => route.fulfill({ body: '' }));
+  await openSignedIn(page, school, 'student');
+  await openCourses(page);
+  await openCourse(page);
+  await page.getByRole('button', { name: 'Colours' }).click();
+  await page.getByRole('button', { name: 'Shadows' }).click();
+  const heading = reader(page).getByRole('heading', { name: 'How long' });
+  await reader(page).getByRole('link', { name: 'How long' }).click();
+  await expect.poll(async () => (await heading.boundingBox())!.y).toBeLessThan(700);
+  expect(await reader(page).locator('mfrac').textContent()).toBe('s2');
+  const outside = page.waitForEvent('popup');
+  await reader(page).getByText('A stick and its shadow').click();
+  expect((await outside).url()).toBe('https://light.example/stick');
+
+  await back(page, 'page-reader');
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await page.getByRole('button', { name: 'الظل' }).click();
+  const words = reader(page).getByText('لكل جسم ظل');
+  expect(await words.evaluate((line) => getComputedStyle(line).direction)).toBe('rtl');
 });
 
 test('a post is kept while the network is away, and a teacher answers it', async ({
@@ -172,6 +197,50 @@ test('who votes on a late post and reads its replies finds it where it was', asy
   await back(page, 'page-comments');
   await post.getByRole('button', { name: 'Vote down', pressed: false }).waitFor();
   await expect.poll(() => post.boundingBox()).toEqual(place);
+});
+
+test('a post that was deleted among its replies is gone, whatever the service says of it then', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'teacher', '/tabs/learn');
+  await openDiscussion(page);
+  const words = (await posts(page).first().locator('.body').textContent())!;
+  await posts(page).first().locator('.body').click();
+  const thread = page.locator('page-comments');
+  await thread.getByRole('button', { name: 'Delete' }).first().click();
+  school.faults.add({ path: '/posts/', method: 'GET', status: 500, times: 9 });
+  await page.locator('ion-alert').getByRole('button', { name: 'Yes' }).click();
+  await thread.waitFor({ state: 'detached' });
+  await expect.poll(() => posts(page).getByText(words).count()).toBe(0);
+});
+
+test('a note that is read loads nothing, and one that is changed stands in its place', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'student', '/tabs/learn');
+  await openCourse(page);
+  await page.getByRole('button', { name: 'What light is' }).click();
+  await reader(page).getByText('Notes').click();
+  const add = async (text: string) => {
+    await reader(page).getByRole('button', { name: 'New Note' }).click();
+    await page.getByRole('textbox').fill(text);
+    await page.getByRole('button', { name: 'Save' }).click();
+    await reader(page).getByText(text).waitFor();
+  };
+  await add('Eight minutes.');
+  await add('The sun, then the window.');
+
+  const lists = () => requests.filter(({ url }) => url.includes('/notes?')).length;
+  const before = lists();
+  await reader(page).getByText('Eight minutes.').click();
+  await page.getByRole('button', { name: 'Edit' }).click();
+  await page.getByRole('textbox').fill('Eight minutes and a bit.');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await reader(page).getByText('Eight minutes and a bit.').waitFor();
+  expect(lists()).toBe(before);
 });
 
 test('a video comes while its learner is elsewhere, and plays without a connection', async ({

@@ -26,6 +26,7 @@ export interface Post {
 
 export interface Note {
   id: Id;
+  courseId?: Id;
   topicId?: Id;
   body?: string;
   updatedAt?: string;

@@ -36,6 +36,8 @@ export type Topic =
   | 'markentry'
   /** A post at the learning service may have changed; its id comes along. */
   | 'newdata'
+  /** The learner has deleted a post there; its id comes along. */
+  | 'post:deleted'
   /** A thread of comments has changed. */
   | 'replyChange';
 

@@ -48,10 +48,14 @@ const texts = createPurifier({
   FORBID_ATTR: ['id', 'name', ...POPOVERS],
 });
 const pages = createPurifier({
+  // Formulas and drawings, too.
+  USE_PROFILES: { html: true, mathMl: true, svg: true, svgFilters: true },
   ADD_TAGS: ['iframe', 'link'],
   FORBID_TAGS: ['form'],
   // Its addresses are not made whole, and each picture has a plain one too.
   FORBID_ATTR: ['srcset', ...POPOVERS],
+  // In a shadow root, no name can take the place of the page's own.
+  SANITIZE_DOM: false,
   // Or the styles in its head are lost.
   WHOLE_DOCUMENT: true,
   RETURN_DOM: true,
@@ -66,17 +70,31 @@ export function cleanMarkup(markup: string | null | undefined, frames: Frames = 
   return texts.sanitize(markup ?? '');
 }
 
+/** Reads markup whose addresses are relative to one of its server's. */
+function pageFrom(markup: string, address: string): Document {
+  const page = new DOMParser().parseFromString(markup, 'text/html');
+  for (const name of ['href', 'src', 'poster', 'xlink:href'])
+    for (const element of page.querySelectorAll(`[${name.replace(':', '\\:')}]`)) {
+      const url = parseUrl(element.getAttribute(name), address);
+      if (url) element.setAttribute(name, url.href);
+    }
+  return page;
+}
+
+/** The same markup with whole addresses. */
+export const withAddresses = (markup: string, address: string): string =>
+  pageFrom(markup, address).body.innerHTML;
+
 /**
  * A whole page of another server, cleaned likewise, with its own styles: it belongs into a shadow root,
  * which they don't leave. Addresses in it are relative to its own.
  */
 export function cleanPage(markup: string, address: string, frames: Frames = false): Node {
-  const page = new DOMParser().parseFromString(markup, 'text/html');
-  for (const name of ['href', 'src', 'poster'])
-    for (const element of page.querySelectorAll(`[${name}]`)) {
-      const url = parseUrl(element.getAttribute(name), address);
-      if (url) element.setAttribute(name, url.href);
-    }
+  const page = pageFrom(markup, address);
+  // In a shadow root, nothing is the root.
+  for (const style of page.querySelectorAll('style'))
+    style.textContent = style.textContent.replace(/:root\b/g, ':is(:root, html)');
+  if (!page.documentElement.dir) page.body.dir ||= 'auto';
   letsIn = frames;
   return pages.sanitize(page.documentElement) as unknown as Node;
 }

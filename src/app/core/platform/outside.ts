@@ -93,16 +93,13 @@ export function onReturn(act: () => void): void {
  * place nor the tap along. `(click)="openLink($event, outside)"` around it.
  */
 export function openLink(tap: Event, outside: Outside): void {
-  // The target of a tap within a whole page is the page.
-  const link = tap
-    .composedPath()
-    .find((element) => element instanceof HTMLAnchorElement || element instanceof HTMLAreaElement);
+  const link = linkAt(tap);
   if (!link) return;
   // Neither the web view nor what lies around the text may follow the tap.
   tap.preventDefault();
   tap.stopPropagation();
 
-  const address = link.getAttribute('href') ?? '';
+  const address = linkOf(tap) ?? '';
   // The schools' own editor names what a link does, whatever its address looks like.
   const action = link.getAttribute('target-data');
   if (action === 'mailopen') void outside.mail(namedBy(address));
@@ -111,6 +108,20 @@ export function openLink(tap: Event, outside: Outside): void {
   else if (/^mailto:/i.test(address)) void outside.mail(namedBy(address));
   else if (/^tel:/i.test(address)) void outside.call(namedBy(address));
   else if (/^(https?:|ftp:|www\.)/i.test(address)) void outside.openInBrowser(address);
+}
+
+/** The link of a text, a picture's area or a drawing: within a whole page, the target of a tap is the page. */
+const linkAt = (tap: Event) =>
+  tap
+    .composedPath()
+    .find(
+      (element): element is Element => element instanceof Element && element.matches('a, area'),
+    );
+
+/** The address behind a tap, as it is written there. */
+export function linkOf(tap: Event): string | undefined {
+  const link = linkAt(tap);
+  return link?.getAttribute('href') ?? link?.getAttribute('xlink:href') ?? undefined;
 }
 
 /** The number or mail address behind a link, as one would write it. */

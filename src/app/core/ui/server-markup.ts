@@ -7,10 +7,10 @@ import {
   inject,
   input,
 } from '@angular/core';
-import { cleanPage, Frames } from '../filters/clean-markup';
+import { cleanPage, Frames, withAddresses } from '../filters/clean-markup';
 import { ParseHyperlinkPipe } from '../filters/parse-hyperlink.pipe';
 import { SafeHtmlPipe } from '../filters/safe-html.pipe';
-import { openLink, Outside } from '../platform/outside';
+import { linkOf, openLink, Outside } from '../platform/outside';
 
 /**
  * Shows markup that a server sent: cleaned, and with links that open outside the app.
@@ -21,6 +21,7 @@ import { openLink, Outside } from '../platform/outside';
  * `<server-markup [markup]="news.content" findLinks />`
  *
  * With a `pageAddress`, the markup is a whole page from there. It keeps its styles, which reach nothing else.
+ * Of other markup, `base` tells where its relative addresses begin.
  */
 @Component({
   selector: 'server-markup',
@@ -31,7 +32,7 @@ import { openLink, Outside } from '../platform/outside';
     '[class.whole-page]': '!!pageAddress()',
     dir: 'auto',
     '[innerHTML]': 'shown()',
-    '(click)': 'openLink($event, outside)',
+    '(click)': 'follow($event)',
   },
 })
 export class ServerMarkup {
@@ -43,14 +44,17 @@ export class ServerMarkup {
   });
   readonly pageAddress = input<string>();
 
-  protected readonly outside = inject(Outside);
-  protected readonly openLink = openLink;
+  readonly base = input('');
+
+  private readonly outside = inject(Outside);
+  private page?: ShadowRoot;
   private readonly linked = inject(ParseHyperlinkPipe);
   private readonly cleaned = inject(SafeHtmlPipe);
 
   readonly shown = computed(() => {
     if (this.pageAddress()) return null;
-    const [markup, find] = [this.markup(), this.findLinks()];
+    const [sent, base, find] = [this.markup(), this.base(), this.findLinks()];
+    const markup = sent && base ? withAddresses(sent, base) : sent;
     return this.cleaned.transform(
       find === false ? markup : this.linked.transform(markup, find === 'onlyFull'),
       this.frames(),
@@ -70,7 +74,24 @@ export class ServerMarkup {
       shadow.append(cleanPage(this.markup() ?? '', address, this.frames()));
       showWordsOfMissingPictures(shadow);
       nativeElement.replaceChildren(root);
+      this.page = shadow;
     });
+  }
+
+  protected follow(tap: Event): void {
+    const place = this.placeBehind(linkOf(tap));
+    if (!place) return openLink(tap, this.outside);
+    tap.preventDefault();
+    tap.stopPropagation();
+    place.scrollIntoView({ behavior: 'smooth' });
+  }
+
+  /** Where a table of contents leads within the page itself. */
+  private placeBehind(address: string | undefined): Element | null | undefined {
+    const [page, name] = address?.split('#') ?? [];
+    if (!name || page !== this.pageAddress()?.split('#')[0]) return undefined;
+    const id = CSS.escape(decodeURIComponent(name));
+    return this.page?.querySelector(`[id="${id}"], [name="${id}"]`);
   }
 }
 

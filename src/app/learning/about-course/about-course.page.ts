@@ -12,6 +12,7 @@ import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { ServerMarkup } from '../../core/ui/server-markup';
+import { VoblyAuthProvider } from '../../core/user/vobly-auth.provider';
 import { LearningData } from '../contributions';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 
@@ -23,7 +24,7 @@ import { VoblycoursesProvider } from '../voblycourses.provider';
     <ion-content>
       @if (course.value(); as course) {
         @if (course.details?.description; as description) {
-          <ion-card><server-markup [markup]="description" /></ion-card>
+          <ion-card><server-markup [markup]="description" [base]="address" /></ion-card>
         } @else {
           <empty-state
             [message]="'about_course.no_description_has_been_added' | translator"
@@ -45,6 +46,7 @@ export class AboutCoursePage {
   private readonly service = inject(VoblycoursesProvider);
 
   readonly documentTextOutline = documentTextOutline;
+  readonly address = new URL(inject(VoblyAuthProvider).address, document.baseURI).href;
   private readonly courseid = pageState<{ id: Id }>('id').id;
   readonly course = load({
     stream: () =>

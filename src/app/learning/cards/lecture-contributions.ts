@@ -95,11 +95,7 @@ export class LectureContributions {
   readonly kind = computed(() => KINDS[this.type()]);
   readonly submission = new Submission();
   readonly writing = signal<Posting | undefined>(undefined);
-  readonly rows = new PagedList((page) => this.loadRows(page), {
-    forbidden: 'stay',
-    // After a text was saved, it would look as if that had failed.
-    toast: null,
-  });
+  readonly rows = new PagedList((page) => this.loadRows(page), { forbidden: 'stay' });
 
   constructor() {
     effect(() => {
@@ -107,45 +103,51 @@ export class LectureContributions {
       this.lectureId();
       untracked(() => this.rows.restart());
     });
-    inject(TopicBus)
+    const bus = inject(TopicBus);
+    bus
       .on<Id>('newdata')
       .pipe(takeUntilDestroyed())
-      .subscribe((id) => this.renewPost(id));
+      .subscribe((id) => this.renew(id));
+    bus
+      .on<Id>('post:deleted')
+      .pipe(takeUntilDestroyed())
+      .subscribe((id) => this.rows.remove({ id }));
   }
 
   add(): void {
     const type = this.kind().adds;
-    if (type) this.write({ type });
+    if (type) this.writing.set({ type, courseid: this.courseId(), topicid: this.lectureId() });
   }
 
-  openNote({ id }: Note): void {
-    this.write({ type: 'Note', noteid: id });
+  openNote(note: Note): void {
+    const [courseid, topicid] = this.placeOf(note);
+    this.writing.set({ type: 'Note', noteid: note.id, courseid, topicid });
   }
 
-  /** A note may have changed however its editor was closed; of a post, the editor knows. */
-  async closeEditor(mayHaveSaved: boolean): Promise<void> {
-    if (!mayHaveSaved && this.type() !== 'note') return;
+  async closeEditor(mayHaveChanged: boolean): Promise<void> {
+    if (!mayHaveChanged) return;
+    const note = this.writing()?.noteid;
+    if (note !== undefined) return this.renew(note);
     // Until the text stands in the list, it would look lost.
     this.common.presentLoading('loading');
     await this.rows.refresh();
     await this.common.dismissloading();
   }
 
-  comment({ id }: Post): void {
+  comment(post: Post): void {
+    const [courseid, topicid] = this.placeOf(post);
     void this.navigation.navigateForward('/tabs/learn/comments', {
-      state: {
-        data: { postid: id, courseid: this.courseId(), topicid: this.lectureId(), index: id },
-      },
+      state: { data: { postid: post.id, courseid, topicid, index: post.id } },
     });
   }
 
-  vote({ id }: Post, type: VoteKind): void {
+  vote(post: Post, type: VoteKind): void {
     this.submission
-      .send(this.service.postVote(this.courseId(), this.lectureId(), id, { type }))
-      .subscribe(() => this.renewPost(id));
+      .send(this.service.postVote(...this.placeOf(post), post.id, { type }))
+      .subscribe(() => this.renew(post.id));
   }
 
-  async deletePost({ id }: Post): Promise<void> {
+  async deletePost(post: Post): Promise<void> {
     const confirmed = await this.common.confirm({
       header: 'posts.delete_post',
       message: 'posts.do_you_want_to_delete',
@@ -154,16 +156,17 @@ export class LectureContributions {
     });
     if (confirmed)
       this.submission
-        .send(this.service.deletePost(this.courseId(), this.lectureId(), id), { loader: 'loading' })
-        .subscribe(() => this.rows.remove({ id }));
+        .send(this.service.deletePost(...this.placeOf(post), post.id), { loader: 'loading' })
+        .subscribe(() => this.rows.remove({ id: post.id }));
   }
 
   download({ filename: fileName, signedUrl: url }: Resource): void {
     void this.downloader.downloadWithNotice({ fileName, url }, 'Downloading report');
   }
 
-  private write(posting: Pick<Posting, 'type' | 'noteid'>): void {
-    this.writing.set({ courseid: this.courseId(), topicid: this.lectureId(), ...posting });
+  /** A record knows its own course and lecture: the list may be of another one. */
+  private placeOf({ courseId, topicId }: Post | Note): [course: Id, lecture: Id] {
+    return [courseId ?? this.courseId(), topicId ?? this.lectureId()];
   }
 
   private loadRows(page: number): Observable<Row[]> {
@@ -197,19 +200,26 @@ export class LectureContributions {
     }
   }
 
-  /** Fetches one post that has changed, so that the list stays where the user has scrolled it. */
-  private renewPost(id: Id): void {
-    const old = this.rows.loaded().find((row) => row.post && String(row.id) === String(id));
-    if (!old) return;
-    this.service.getPostById(this.courseId(), this.lectureId(), id).subscribe({
+  /** Fetches one post or note that has changed, so that the list stays where the user has scrolled it. */
+  private renew(id: Id): void {
+    const old = this.rows.loaded().find((row) => String(row.id) === String(id));
+    const record = old?.post ?? old?.note;
+    if (!record) return;
+    const place = this.placeOf(record);
+    const request = old!.post
+      ? this.service.getPostById(...place, id)
+      : this.service.getNoteById(...place, id);
+    request.subscribe({
       next: (reply) => {
-        const { post, comments } = new LearningData(reply);
-        if (!post) return this.rows.remove(old);
-        const commentsCount = comments?.length ?? old.post!.commentsCount;
-        this.rows.replace({ id, post: { ...old.post!, ...post, commentsCount } });
+        const { post, comments, note } = new LearningData(reply);
+        if (note) this.rows.replace({ id, note: { ...old!.note!, ...note } });
+        else if (post) {
+          const commentsCount = comments?.length ?? old!.post!.commentsCount;
+          this.rows.replace({ id, post: { ...old!.post!, ...post, commentsCount } });
+        } else this.rows.remove(old!);
       },
       error: (error: unknown) => {
-        if (statusOf(error) === 404) this.rows.remove(old);
+        if (statusOf(error) === 404) this.rows.remove(old!);
         else this.failures.show(error, { forbidden: 'stay', toast: 'common.renewal_failed' });
       },
     });

@@ -75,8 +75,6 @@ export class CommentsPage {
         }),
       ),
     forbidden: 'stay',
-    // The service says that a post is gone; all else the page shows itself.
-    toast: (_, status) => (status === 404 ? undefined : null),
   });
 
   /** The list before shows what has changed. */
@@ -96,7 +94,10 @@ export class CommentsPage {
     if (await this.mayDelete('posts.delete_post'))
       this.submission
         .send(this.service.deletePost(...this.place), { loader: 'loading' })
-        .subscribe(() => void this.navigation.pop());
+        .subscribe(() => {
+          this.bus.publish('post:deleted', this.state.index);
+          void this.navigation.pop();
+        });
   }
 
   async deleteComment({ id }: Post): Promise<void> {

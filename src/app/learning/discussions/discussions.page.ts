@@ -13,7 +13,7 @@ import { load } from '../../core/loading/load';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { ContributionType, LectureContributions } from '../cards/lecture-contributions';
@@ -44,7 +44,7 @@ const TITLES = {
     IonSelectOption,
     IonToolbar,
     LectureContributions,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
     TranslatorPipe,
   ],
@@ -58,18 +58,23 @@ export class DiscussionsPage {
   readonly icons = { add, documentTextOutline };
   readonly type = this.state.type;
   readonly title = TITLES[this.type];
-  readonly courseId = this.state.topicid;
   readonly lectureId = signal(this.state.childid);
 
   readonly topics = load({
     stream: () =>
       this.service
-        .getCourseDetails(this.courseId)
+        .getCourseDetails(this.state.topicid)
         .pipe(map((reply) => new CourseDetails(reply ?? undefined).topics ?? [])),
     forbidden: 'stay',
   });
   readonly lectures = computed(() =>
     (this.topics.value() ?? []).flatMap(stepsOf).map(({ lecture }) => lecture),
+  );
+  /** A course may borrow its lectures from another. */
+  readonly courseId = computed(
+    () =>
+      this.lectures().find(({ id }) => String(id) === String(this.lectureId()))?.courseId ??
+      this.state.topicid,
   );
 }
 

@@ -48,7 +48,7 @@ const KINDS = {
 /**
  * Writes a note, a post or a reply in a panel above the page, and shows, changes and deletes a note.
  * It is open while it has something to write: `<page-posting [(data)]="writing" (closed)="…" />`.
- * `closed` tells whether a new text may have reached the service: also one whose answer was a failure.
+ * `closed` tells whether the service may have something else now: also after an answer that was a failure.
  */
 @Component({
   selector: 'page-posting',
@@ -92,7 +92,7 @@ export class PostingPage {
   });
   readonly changed = computed(() => this.content() !== this.originaldata());
   readonly edit = linkedSignal({ source: this.data, computation: () => false });
-  private datasaved = false;
+  private mayHaveChanged = false;
 
   readonly submission = new Submission();
   readonly writes = computed(() => this.data()?.type !== 'Note' || this.edit());
@@ -122,9 +122,9 @@ export class PostingPage {
   save(): void {
     const { type, courseid, topicid, postid, noteid } = this.data()!;
     const body = { body: this.content() };
+    this.mayHaveChanged = true;
     if (type === 'Note')
       return this.send(this.service.editNote(courseid, topicid, noteid!, body), 'saving');
-    this.datasaved = true;
     if (type === 'New Note') this.send(this.service.addNote(courseid, topicid, body), 'saving');
     else if (type === 'New Post')
       this.send(this.service.addPost(courseid, topicid, body), 'saving');
@@ -139,7 +139,9 @@ export class PostingPage {
       confirm: 'posting.yes',
       cancel: 'posting.cancel',
     });
-    if (confirmed) this.send(this.service.deleteNote(courseid, topicid, noteid!), 'loading');
+    if (!confirmed) return;
+    this.mayHaveChanged = true;
+    this.send(this.service.deleteNote(courseid, topicid, noteid!), 'loading');
   }
 
   /** Asks first where something would be lost. */
@@ -153,9 +155,9 @@ export class PostingPage {
   }
 
   end(): void {
-    this.closed.emit(this.datasaved);
+    this.closed.emit(this.mayHaveChanged);
     this.data.set(undefined);
-    this.datasaved = false;
+    this.mayHaveChanged = false;
   }
 
   private send(request: Observable<unknown>, loader: string): void {

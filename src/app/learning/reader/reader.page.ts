@@ -19,7 +19,7 @@ import {
 import { map, NEVER, of, switchMap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/loading/load';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { SendButton } from '../../core/loading/send-button';
 import { Submission } from '../../core/loading/submission';
@@ -30,7 +30,6 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { PageTabs } from '../../core/ui/page-tabs';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { WebFrame } from '../../core/ui/web-frame';
 import { VoblyAuthProvider } from '../../core/user/vobly-auth.provider';
@@ -75,12 +74,11 @@ type Tab = (typeof TABS)[number]['tab'];
     IonIcon,
     IonToolbar,
     LectureContributions,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
     PageTabs,
     PostingPage,
     RenewalFailed,
-    RowSkeletons,
     SendButton,
     ServerMarkup,
     TranslatorPipe,
@@ -185,10 +183,19 @@ export class ReaderPage {
       hasProgress(this.lecture()),
   );
 
+  /** A learner has something left to do here. */
+  private isUnfinished(): boolean {
+    return (
+      this.auth.learner?.role === 'Learner' &&
+      this.tab() === 'overview' &&
+      !this.isCompleted() &&
+      (this.isQuiz() || hasProgress(this.lecture()))
+    );
+  }
+
   readonly goback = async (): Promise<void> => {
     const mayLeave =
-      this.tab() !== 'overview' ||
-      this.isCompleted() ||
+      !this.isUnfinished() ||
       (await this.common.confirm({
         header: 'reader.topic_is_not_completed',
         message: 'reader.do_you_want_to_leave',
@@ -197,17 +204,6 @@ export class ReaderPage {
       }));
     if (mayLeave) void this.leave();
   };
-
-  retry(): void {
-    if (this.config.error()) this.config.reload();
-    if (this.content.error()) this.content.reload();
-  }
-
-  /** A tap on the open overview fetches it anew. */
-  showOverview(): void {
-    this.tab.set('overview');
-    this.content.reload();
-  }
 
   read({ lecture }: Step): void {
     this.lectureId.set(lecture.id);

@@ -48,6 +48,21 @@ describe('SavedVideos', () => {
     expect([idsOf(1), idsOf(2)]).toEqual([[6], [8]]);
   });
 
+  it('keeps the learners of two services apart who have the same number', () => {
+    const use = (address: string) => localStorage.setItem('vobly_learn_url', address);
+    // Saved before an entry named its service.
+    localStorage.setItem('videos', JSON.stringify({ 1: [video(5)] }));
+    use('https://learn.one.example/');
+    expect(idsOf(1)).toEqual([5]);
+    use('https://learn.two.example/');
+    expect(idsOf(1)).toEqual([]);
+    const name = videos.nameFor(video(5));
+    videos.add(1, { ...video(5), localurl: `file:///app/${name}` });
+    expect([idsOf(1), name]).toEqual([[5], '_learn_two_example_5.mp4']);
+    use('https://learn.one.example/');
+    expect(videos.of(1).map(({ localurl }) => localurl)).toEqual(['file:///app/5.mp4']);
+  });
+
   it('stays as it was when the file can not be deleted', async () => {
     videos.add(1, video(9));
     await expect(videos.remove(1, video(9))).rejects.toThrow('busy');

@@ -42,9 +42,12 @@ export class VideoDownloads {
     return false;
   }
 
-  private async findVideo(course: Id, { id }: TopicChildren): Promise<string | undefined> {
+  private async findVideo(
+    course: Id,
+    { id, courseId }: TopicChildren,
+  ): Promise<string | undefined> {
     try {
-      const reply = await firstValueFrom(this.service.getDownloads(course, id));
+      const reply = await firstValueFrom(this.service.getDownloads(courseId ?? course, id));
       const content = reply?.content;
       const url = Array.isArray(content) ? content[0]?.file : undefined;
       if (!url) this.tell('course_detail.unable_to_download');
@@ -58,7 +61,7 @@ export class VideoDownloads {
   private async transfer(learner: Id, lecture: TopicChildren, url: string): Promise<void> {
     void this.common.presentToast('toast.downloading', 1000);
     try {
-      const localurl = await this.files.save(`${lecture.id}.mp4`, url, (part) =>
+      const localurl = await this.files.save(this.saved.nameFor(lecture), url, (part) =>
         this.running.set({ learner, lecture: lecture.id, percent: Math.floor(part * 100) }),
       );
       this.saved.add(learner, { ...lecture, localurl });
