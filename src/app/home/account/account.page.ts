@@ -14,6 +14,7 @@ import { load } from '../../core/loading/load';
 import { assertSuccess } from '../../core/http/reply';
 import { Model } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { onReentry } from '../../core/loading/reentry';
 import { LoadFailed } from '../../core/loading/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
@@ -81,8 +82,8 @@ export class AccountPage {
 
   readonly choosingLeave = signal(false);
 
-  ionViewWillEnter(): void {
-    this.person.set(this.ownProfile.known());
+  constructor() {
+    onReentry(() => this.person.set(this.ownProfile.known()));
   }
 }
 

@@ -23,6 +23,7 @@ import { assertSuccess, listOf } from '../../core/http/reply';
 import { PagedList } from '../../core/lists/paged-list';
 import { ListEnd } from '../../core/loading/list-end';
 import { load } from '../../core/loading/load';
+import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
@@ -127,6 +128,9 @@ export class MessagesPage {
   readonly deletion = new Submission();
 
   constructor() {
+    const load = () => this.session.open() && void this.loadPage();
+    load();
+    onReentry(load);
     merge(this.bus.on('message:received'), this.bus.on('message:sent'))
       .pipe(
         filter(() => this.isOpen),
@@ -141,10 +145,6 @@ export class MessagesPage {
         const chat = this.chats.rows().find((one) => one.id === id);
         if (chat) this.chats.remove(chat);
       });
-  }
-
-  ionViewWillEnter(): void {
-    if (this.session.open()) void this.loadPage();
   }
 
   ionViewDidEnter(): void {

@@ -4,9 +4,8 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { map } from 'rxjs';
 import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { AUDIENCES } from '../audiences';
 import { MessageService } from '../message.service';
 import { RecipientProfile, RecipientType } from '../models';
@@ -18,15 +17,7 @@ const ROLES = { employees: 'employee', students: 'student', parents: 'guardian' 
 /** The people of a department or a class, and the choice of another one. */
 @Component({
   selector: 'group-members',
-  imports: [
-    ContactList,
-    IonListHeader,
-    IonSelect,
-    IonSelectOption,
-    LoadFailed,
-    RowSkeletons,
-    TranslatorPipe,
-  ],
+  imports: [ContactList, IonListHeader, IonSelect, IonSelectOption, LoadEnd, TranslatorPipe],
   template: `
     <ion-select
       labelPlacement="stacked"
@@ -45,15 +36,10 @@ const ROLES = { employees: 'employee', students: 'student', parents: 'guardian' 
       }
     </ion-select>
     <ion-list-header>{{ 'new_message.' + audience() | translator }}</ion-list-header>
-    @if (groups.error()) {
-      <load-failed (retry)="groups.reload()" />
-    } @else if (members.error()) {
-      <load-failed (retry)="members.reload()" />
-    } @else if (members.value(); as people) {
+    @if (members.value(); as people) {
       <contact-list [contacts]="people" [line]="line()" (pick)="pick.emit($event)" />
-    } @else if (groups.isLoading() || members.isLoading()) {
-      <row-skeletons />
     }
+    <load-end [of]="members.value() ? members : [groups, members]" />
   `,
   styles: `
     ion-select {
