@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { absencesOf, labelsOf, mark as markFor } from '../local-school/records/attendance.ts';
 import { accountOf, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
-import { toast } from './screen.ts';
+import { back, toast } from './screen.ts';
 
 /** Monday, before the first lesson. */
 const beginOnMonday = (page: Page) => setClock(page, new Date(2026, 9, 5, 7, 30));
@@ -64,7 +64,13 @@ test('a teacher marks a class and tells the families', async ({ page, school }) 
   await tap(page, 'Send Notification');
   await toast(page, 'Sent notification successfully.');
   await expect.poll(() => page.getByRole('img', { name: 'Notified' }).count()).toBe(3);
-  await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(0);
+  const selected = page.locator('label.row', {
+    has: page.getByRole('checkbox', { checked: true }),
+  });
+  await expect.poll(() => selected.count()).toBe(0);
+  // Nobody is told twice, unless his row is tapped.
+  await page.getByLabel('Select All').check();
+  await expect.poll(() => selected.locator('b').allInnerTexts()).toEqual(['Daniel Walsh']);
 
   const { access_token, students } = accountOf(school, 'guardian');
   const inbox = await page.request.get('/local/school/api/notifications', {
@@ -212,13 +218,21 @@ test('the head marks a lesson that he finds by course and class', async ({
       weekday === 1 && subjects.length === 1 && subjects[0].teachers.length,
   )!;
   const choose = async (field: string, option: string) => {
-    await page.locator('ion-select', { hasText: field }).click();
+    await page.locator('ion-select', { has: page.getByText(field, { exact: true }) }).click();
     await page.locator('ion-popover').getByText(option, { exact: true }).click();
+    await page.locator('ion-popover').waitFor({ state: 'detached' });
   };
   await openSignedIn(page, school, 'admin');
   await page.getByRole('link', { name: 'Attendance' }).click();
+  const noBatches = { success: true, batches: null };
+  school.faults.add({ path: 'api/batches/?', status: 200, body: noBatches });
   await choose('Course', 'Grade 5');
+  await page.getByText('This course has no batches.').waitFor();
+  await choose('Course', 'Grade 11');
   await choose('Batch', 'A');
+  await tap(page, 'Mark Attendance');
+  await page.locator('app-mark-attendance').getByText('No Students').waitFor();
+  await back(page, 'app-mark-attendance');
   await choose('Course', 'Grade 10');
   await tap(page, 'Mark Attendance');
   await page.getByText('Please select a batch.').waitFor();

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { absencesOf, mark } from '../local-school/records/attendance.ts';
+import { absencesOf, labelsOf, mark } from '../local-school/records/attendance.ts';
 import { expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
 
 const rows = (page: Page) => page.locator('report-student span').allInnerTexts();
@@ -34,6 +34,16 @@ test('names, counts and day of a report belong together, however late the answer
   await expect.poll(() => rows(page)).toEqual(names);
   await chip(page, 'Absentees').click();
   await expect.poll(() => rows(page)).toEqual([names[0]]);
+
+  // A colleague marks somebody: all numbers know of it as soon as his name shows.
+  const [riverside] = school.schools;
+  const student = riverside.students.find(({ full_name }) => full_name === names[3])!;
+  const [label] = labelsOf(riverside);
+  mark(riverside, { student, day: '2026-10-07', reason: '', label });
+  await chip(page, 'Late').click();
+  await expect.poll(() => rows(page)).toEqual([names[3]]);
+  expect(await page.locator('.chips b').allInnerTexts()).toEqual(['11', '9', '1', '1']);
+  await chip(page, 'Absentees').click();
 
   const late = school.faults.hold('date=2026-10-06');
   await page.getByLabel('Previous day').click();

@@ -41,6 +41,24 @@ test('a teacher’s class opens the register of the day on which he taps, also t
   expect(asked.every(({ url }) => url.includes('date=2026-10-06'))).toBe(true);
 });
 
+test.for([
+  { who: 'teacher', joint: 'to' },
+  { who: 'student', joint: 'TO' },
+])(
+  'a $who who takes the phone out again finds the lesson that is on now',
+  async ({ who, joint }, { page, school }) => {
+    await openClass(page, school, who);
+    await shown(page).getByText(`08:15 AM ${joint} 09:00 AM`).first().waitFor();
+    vi.setSystemTime(new Date(2026, 9, 5, 9, 30));
+    await page.evaluate(() => {
+      const { now } = Date;
+      Date.now = () => now() + 60 * 60 * 1000;
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+    await shown(page).getByText(`09:10 AM ${joint} 09:55 AM`).first().waitFor();
+  },
+);
+
 test('a teacher of many classes comes back to the one that he left', async ({ page, school }) => {
   const { batches } = school.schools[0];
   const choirs = Array.from({ length: 25 }, (_, index) => ({

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { absencesOf } from '../local-school/records/attendance.ts';
 import { lessonsOn } from '../local-school/records/days.ts';
 import { address, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
-import { toast } from './screen.ts';
+import { tab, toast } from './screen.ts';
 
 const PERIODS = 'batch_subject_attendances';
 
@@ -95,8 +95,24 @@ test('a class with a register for each lesson leads to its lessons, and years ba
   const next = lessons.getByRole('button', { name: 'Next day' });
   await lessons.getByRole('button', { name: 'Previous day' }).waitFor();
   await expect.poll(() => next.count()).toBe(0);
+  school.faults.add({ path: PERIODS, status: 422 });
   await lessons.getByRole('button', { name: 'Previous day' }).click();
   await next.waitFor();
+  await lessons.getByText('No Timetable').waitFor();
+});
+
+test('absentees of a class with lessons are found there, though its overview came late', async ({
+  page,
+  school,
+}) => {
+  school.faults.add({ path: 'batch_reports', status: 500, times: 2 });
+  await openDays(page, school, 'Grade 10 - Science and technology');
+  await tap(page, 'VIEW REPORTS');
+  const report = page.locator('page-attendance-report');
+  await report.getByText('This could not be loaded.').waitFor();
+  await tab(report, 'Attendance').click();
+  await report.locator('ion-item').first().click();
+  await expect.poll(() => address(page)).toBe('/report-subjects-list');
 });
 
 test('absentees of a lesson are missing in this lesson alone', async ({ page, school }) => {

@@ -48,7 +48,7 @@ export type ReportReply = Reply & {
 export type NotificationStatusReply = Reply & {
   attendances?:
     | (Pick<AttendanceRecord, 'id' | 'attendance_label'> & {
-        student: { full_name: string; admission_no?: string | null };
+        student?: { full_name: string; admission_no?: string | null } | null;
         notification_sent?: boolean;
       })[]
     | null;

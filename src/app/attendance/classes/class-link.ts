@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronForward } from 'ionicons/icons';
 import { TimetablePeriod } from '../../core/models/timetable';
-import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { LessonHours } from '../lesson-hours';
 
 /**
  * A way from a class to one of its pages; lessons that are on stand below:
@@ -10,7 +10,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
  */
 @Component({
   selector: 'button[class-link]',
-  imports: [IonIcon, TranslatorPipe],
+  imports: [IonIcon, LessonHours],
   host: { type: 'button' },
   template: `
     <span class="way">
@@ -29,10 +29,11 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
           <small>{{ heading() || lesson.classroomName }}</small>
           <b>{{ lesson.subjectName }}</b>
         </span>
-        <bdi>{{
-          hours() | translator: { startTime: lesson.startTime, endTime: lesson.endTime }
-        }}</bdi>
+        <lesson-hours [of]="lesson" [text]="hours()" />
       </span>
+    }
+    @if (waiting()) {
+      <span class="lesson coming"></span>
     }
   `,
   styleUrl: './class-link.css',
@@ -42,6 +43,8 @@ export class ClassLink {
   readonly icon = input.required<string>();
   readonly note = input<string | number>();
   readonly lessons = input<TimetablePeriod[] | null>();
+  /** They are still on their way. */
+  readonly waiting = input(false);
   /** Stands above each lesson; without it, the room does. */
   readonly heading = input<string>();
   /** Key of the text that tells when a lesson begins and ends. */

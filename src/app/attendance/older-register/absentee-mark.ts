@@ -39,10 +39,14 @@ import { AbsenteeRow, isAbsent, toggled } from './absentees';
       padding: var(--space-s) 12px;
     }
     button {
-      width: var(--touch);
-      height: var(--touch);
+      display: grid;
+      place-items: center;
+      width: max(var(--touch), 2rem);
+      aspect-ratio: 1;
+      padding: 0;
       border-radius: 50%;
       font-size: var(--text-l);
+      line-height: 1;
       font-weight: 700;
       background: var(--sunken);
     }

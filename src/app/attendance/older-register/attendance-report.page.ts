@@ -8,12 +8,13 @@ import { IonList } from '@ionic/angular/ion-list';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { peopleOutline } from 'ionicons/icons';
-import { map } from 'rxjs';
+import { map, Observable, of } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { assertSuccess } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { Submission } from '../../core/loading/submission';
 import { Batch, BatchAttendance, BatchAttendanceDate } from '../../core/school/batch';
 import { BatchProvider } from '../../core/school/batch.provider';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -66,11 +67,7 @@ export class AttendanceReportPage {
 
   readonly overview = load({
     params: () => this.session,
-    stream: () =>
-      this.provider.loadBatchAttendanceOverview(this.batch.id).pipe(
-        map(assertSuccess),
-        map((reply) => new BatchAttendance(reply)),
-      ),
+    stream: () => this.loadOverview(),
   });
   readonly attendances = load({
     params: () => this.session,
@@ -89,6 +86,7 @@ export class AttendanceReportPage {
       startsMonth: startsMonth(date, all[at - 1]?.date),
     })),
   );
+  readonly opening = new Submission();
   readonly peopleOutline = peopleOutline;
 
   /** A tap asks anew, also one on the tab that is shown. */
@@ -96,16 +94,31 @@ export class AttendanceReportPage {
     (type === 'overviews' ? this.overview : this.attendances).reload();
   }
 
-  /** A class with a register for each lesson has its absentees there. */
+  /** A class with a register for each lesson has its absentees there; the overview tells which one it is. */
   viewDay(date: string, totalAbsentees: number): void {
     const { batch } = this;
-    if (this.overview.value()?.attendanceType === AttendanceRegisterType.SUBJECT_WISE) {
-      const state: SubjectsListState = { batch, date };
-      void this.navigation.navigateForward('/report-subjects-list', { state });
-    } else {
-      const state: ReportStudentsListState = { batch, day: date, totalAbsentees };
-      void this.navigation.navigateForward('/report-students-list', { state });
-    }
+    const overview = this.overview.value();
+    this.opening
+      .send(overview ? of(overview) : this.loadOverview(), {
+        loader: 'Loading report',
+        forbidden: 'root',
+      })
+      .subscribe(({ attendanceType }) => {
+        if (attendanceType === AttendanceRegisterType.SUBJECT_WISE) {
+          const state: SubjectsListState = { batch, date };
+          void this.navigation.navigateForward('/report-subjects-list', { state });
+        } else {
+          const state: ReportStudentsListState = { batch, day: date, totalAbsentees };
+          void this.navigation.navigateForward('/report-students-list', { state });
+        }
+      });
+  }
+
+  private loadOverview(): Observable<BatchAttendance> {
+    return this.provider.loadBatchAttendanceOverview(this.batch.id).pipe(
+      map(assertSuccess),
+      map((reply) => new BatchAttendance(reply)),
+    );
   }
 }
 

@@ -15,7 +15,7 @@ export interface SortOption {
   value: number;
 }
 
-/** Offers the orders in which a list can be shown: `<sort-button [options]="orders" (optionChange)="sort($event)" />` */
+/** Offers the orders in which a list can be shown: `<sort-button [options]="orders" [chosen]="0" (optionChange)="sort($event)" />` */
 @Component({
   selector: 'sort-button',
   imports: [
@@ -40,7 +40,7 @@ export interface SortOption {
         <ion-list-header>
           {{ 'student_attendance.sort_by' | translator }}
         </ion-list-header>
-        <ion-radio-group (ionChange)="choose($event.detail.value)">
+        <ion-radio-group [value]="chosen()" (ionChange)="choose($event.detail.value)">
           @for (option of options(); track option.value) {
             <ion-item lines="none">
               <ion-radio labelPlacement="end" justify="start" [value]="option.value">
@@ -64,6 +64,8 @@ export interface SortOption {
 })
 export class SortButtonComponent {
   readonly options = input.required<SortOption[]>();
+  /** The order in force, by its value. */
+  readonly chosen = input<number>();
   readonly optionChange = output<SortOption>();
 
   readonly tap = signal<Event | undefined>(undefined);

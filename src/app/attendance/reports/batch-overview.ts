@@ -1,18 +1,17 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
-import type { ChartConfiguration } from 'chart.js';
 import { BatchAttendance } from '../../core/school/batch';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { ChartView } from '../../core/ui/chart';
 import { AttendanceRegisterType } from '../attendance';
+import { AttendanceRing, Figure } from './attendance-ring';
 
 /** How a class was attended since its year began: in days or, with a register for each lesson, by subject. */
 @Component({
   selector: 'batch-overview',
-  imports: [ChartView, IonCard, TranslatorPipe],
+  imports: [AttendanceRing, IonCard, TranslatorPipe],
   templateUrl: './batch-overview.html',
-  styleUrl: '../../core/ui/figures.css',
+  styleUrls: ['../../core/ui/figures.css', './batch-overview.css'],
 })
 export class BatchOverview {
   readonly report = input.required<BatchAttendance>();
@@ -25,6 +24,25 @@ export class BatchOverview {
     const { totalAvgClass, attendances } = this.report();
     return this.isSubjectWise() ? (totalAvgClass ?? 0) : attendances?.overall;
   });
+  readonly present = computed(() => Number(this.average() ?? NaN));
+  readonly figures = computed((): Figure[] => {
+    const { totalClasses, totalNoWorkingDays } = this.report();
+    const present = this.present();
+    const shares: Figure[] = [
+      { name: 'present', value: `${present} %`, part: 'present' },
+      { name: 'absent', value: `${Number((100 - present).toFixed(2))} %`, part: 'missed' },
+    ];
+    const sums: Figure[] = this.isSubjectWise()
+      ? [
+          { name: 'total_classes', value: totalClasses },
+          { name: 'total_class_average', value: this.average() },
+        ]
+      : [{ name: 'total_working_days', value: totalNoWorkingDays }];
+    return [...(isNaN(present) ? [] : shares), ...sums].map((figure) => ({
+      ...figure,
+      name: this.texts.get(`attendance_report.${figure.name}`),
+    }));
+  });
   readonly durations = computed(() => {
     const { overall, last10Days, last1Month, last3Months } = this.report().attendances ?? {};
     return [
@@ -33,24 +51,5 @@ export class BatchOverview {
       { label: 'attendance_report.last_month', value: last1Month },
       { label: 'attendance_report.last_3_month', value: last3Months },
     ];
-  });
-  readonly chart = computed((): ChartConfiguration | undefined => {
-    const present = Number(this.average() ?? NaN);
-    if (isNaN(present)) return undefined;
-    return {
-      type: 'doughnut',
-      data: {
-        labels: ['attendance_report.present', 'attendance_report.absent'].map((key) =>
-          this.texts.get(key),
-        ),
-        datasets: [
-          {
-            data: [present, Number((100 - present).toFixed(2))],
-            backgroundColor: ['#2E4C6F', '#C24587'],
-          },
-        ],
-      },
-      options: { plugins: { legend: { display: true, position: 'bottom' } } },
-    };
   });
 }

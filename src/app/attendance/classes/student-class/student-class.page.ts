@@ -6,8 +6,8 @@ import { map } from 'rxjs';
 import { LinkActivate } from '../../../core/behaviours/link-activate';
 import { assertSuccess } from '../../../core/http/reply';
 import { load } from '../../../core/loading/load';
-import { LoadFailed } from '../../../core/loading/load-failed';
-import { onReentry } from '../../../core/loading/reentry';
+import { LoadEnd } from '../../../core/loading/load-end';
+import { keepCurrent } from '../../../core/loading/reentry';
 import { RenewalFailed } from '../../../core/loading/renewal-failed';
 import { LumoraLink } from '../../../core/partner/lumora-link';
 import { PartnerStatus } from '../../../core/partner/partner-status';
@@ -25,7 +25,7 @@ import { ClassLink } from '../class-link';
     ClassLink,
     IonContent,
     LinkActivate,
-    LoadFailed,
+    LoadEnd,
     LumoraLink,
     PageHeader,
     RefreshButton,
@@ -55,8 +55,7 @@ export class StudentClassPage {
   readonly hasPartner = toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
 
   constructor() {
-    // Other lessons are on by now.
-    onReentry(() => this.overview.reload());
+    keepCurrent(() => this.overview.reload());
   }
 }
 

@@ -83,7 +83,8 @@ export class AttendanceFilterPage {
   readonly sortOptions = computed(() =>
     [
       { id: 'StudentName', name: 'attendance_filter.student_name' },
-      ...(this.batches.value()?.hasRollNumbers
+      // The school's own order has its name, also where it is not offered.
+      ...(this.batches.value()?.hasRollNumbers || this.sortBy() === 'RollNo'
         ? [{ id: 'RollNo', name: 'attendance_filter.roll_no' }]
         : []),
       { id: 'AdmissionNo', name: 'attendance_filter.admission_no' },

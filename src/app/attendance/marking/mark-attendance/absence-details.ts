@@ -24,6 +24,7 @@ import { AttendanceRow, withHalf } from './register';
     <label class="reason" [class.open]="isReasonOpen()" [attr.data-text]="data().reason">
       <textarea
         rows="1"
+        dir="auto"
         [placeholder]="'mark_attendance.reason' | translator"
         [attr.aria-label]="'mark_attendance.reason' | translator"
         [value]="data().reason ?? ''"

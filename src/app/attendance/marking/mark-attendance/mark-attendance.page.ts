@@ -7,14 +7,13 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { calendarOutline, lockClosed, notificationsOutline } from 'ionicons/icons';
+import { lockClosed, notificationsOutline, peopleOutline } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
 import { followToday } from '../../../core/dates/follow-today';
 import { CommonService } from '../../../core/feedback/common.service';
-import { Reply, statusOf } from '../../../core/http/reply';
+import { Reply } from '../../../core/http/reply';
 import { MoreRows } from '../../../core/lists/more-rows';
 import { load } from '../../../core/loading/load';
-import { LoadEnd } from '../../../core/loading/load-end';
 import { SendButton } from '../../../core/loading/send-button';
 import { Submission } from '../../../core/loading/submission';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
@@ -24,8 +23,9 @@ import { pageState } from '../../../core/ui/page-state';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { AttendanceRegisterType } from '../../attendance';
 import { AttendanceService } from '../../attendance.service';
+import { DayEnd } from '../../day-end';
 import { DayStepper } from '../../day-stepper';
-import { isDayRefused, localDay } from '../../days';
+import { localDay } from '../../days';
 import { Marks } from '../../marks';
 import { MarkAttendanceState, NotificationStatusState } from '../../page-states';
 import { RegisterLine } from '../../register-line';
@@ -38,6 +38,7 @@ import { StudentMark } from './student-mark';
 @Component({
   selector: 'app-mark-attendance',
   imports: [
+    DayEnd,
     DayStepper,
     EmptyState,
     IonButton,
@@ -46,7 +47,6 @@ import { StudentMark } from './student-mark';
     IonIcon,
     IonToggle,
     IonToolbar,
-    LoadEnd,
     MoreRows,
     NormalMode,
     PageHeader,
@@ -78,7 +78,6 @@ export class MarkAttendancePage {
     forbidden: 'push',
     toast: (_, status) => (status === undefined ? 'mark_attendance.failed_to_load' : null),
   });
-  readonly isDayRefused = computed(() => isDayRefused(statusOf(this.register.error())));
   /** A save that takes long goes on with those of its own day. */
   private readonly marks = computed(
     () =>
@@ -92,9 +91,9 @@ export class MarkAttendancePage {
 
   readonly submission = new Submission();
 
-  readonly calendarOutline = calendarOutline;
   readonly lockClosed = lockClosed;
   readonly notificationsOutline = notificationsOutline;
+  readonly peopleOutline = peopleOutline;
 
   constructor() {
     followToday(this.day, () => !this.changed());

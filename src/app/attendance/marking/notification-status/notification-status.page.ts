@@ -71,19 +71,26 @@ export class NotificationStatusPage {
     forbidden: 'push',
   });
   readonly rows = linkedSignal(() => this.attendances.value() ?? []);
-  readonly isAllSelected = computed(
-    () => this.rows().length > 0 && this.rows().every(({ isSelected }) => isSelected),
-  );
+  /** Those whose families don't know yet; everybody, once all do. */
+  private readonly untold = computed(() => {
+    const untold = this.rows().filter(({ isNotified }) => !isNotified);
+    return untold.length ? untold : this.rows();
+  });
+  readonly isAllSelected = computed(() => this.untold().every(({ isSelected }) => isSelected));
   /** How the list is used, on the first visit that finds somebody in it. */
   readonly showDemo = signal(false);
   readonly submission = new Submission();
   readonly calendarOutline = calendarOutline;
   readonly checkmarkDone = checkmarkDone;
 
-  select(isSelected: boolean, chosen?: NotificationRow): void {
+  select(isSelected: boolean, chosen: NotificationRow[]): void {
     this.rows.update((rows) =>
-      rows.map((row) => (!chosen || row === chosen ? { ...row, isSelected } : row)),
+      rows.map((row) => (chosen.includes(row) ? { ...row, isSelected } : row)),
     );
+  }
+
+  selectAll(isSelected: boolean): void {
+    this.select(isSelected, isSelected ? this.untold() : this.rows());
   }
 
   sendNotification(): void {
@@ -116,8 +123,8 @@ type NotificationRow = ReturnType<typeof rowsOf>[number];
 const rowsOf = ({ attendances }: NotificationStatusReply) =>
   (attendances ?? []).map(({ id, student, attendance_label, notification_sent }) => ({
     id,
-    name: student.full_name,
-    admissionNumber: student.admission_no,
+    name: student?.full_name,
+    admissionNumber: student?.admission_no,
     type: attendance_label?.attendance_type ?? AttendanceType.ABSENT,
     isNotified: !!notification_sent,
     isSelected: false,

@@ -9,7 +9,6 @@ import { map } from 'rxjs';
 import { followToday } from '../../../core/dates/follow-today';
 import { assertSuccess } from '../../../core/http/reply';
 import { load } from '../../../core/loading/load';
-import { LoadEnd } from '../../../core/loading/load-end';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
 import { PageHeader } from '../../../core/ui/page-header';
@@ -18,8 +17,10 @@ import { SessionGuard } from '../../../core/user/session-guard';
 import { UserService } from '../../../core/user/user.service';
 import { AttendanceAction, AttendanceRegisterType } from '../../attendance';
 import { AttendanceService, PeriodsReply } from '../../attendance.service';
+import { DayEnd } from '../../day-end';
 import { DayStepper } from '../../day-stepper';
 import { localDay } from '../../days';
+import { LessonHours } from '../../lesson-hours';
 import { MarkAttendanceState, NotificationStatusState, SubjectsListState } from '../../page-states';
 import { AttendancePeriod, AttendancePeriodSubject } from '../../periods';
 import { RegisterLine } from '../../register-line';
@@ -29,12 +30,13 @@ import { mayOpen, Viewer } from './rights';
 @Component({
   selector: 'page-subjects-list',
   imports: [
+    DayEnd,
     DayStepper,
     EmptyState,
     IonButton,
     IonContent,
     IonToolbar,
-    LoadEnd,
+    LessonHours,
     PageHeader,
     RegisterLine,
     TranslatorPipe,

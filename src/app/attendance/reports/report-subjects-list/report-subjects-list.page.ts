@@ -10,7 +10,6 @@ import { map } from 'rxjs';
 import { followToday } from '../../../core/dates/follow-today';
 import { assertSuccess } from '../../../core/http/reply';
 import { load } from '../../../core/loading/load';
-import { LoadEnd } from '../../../core/loading/load-end';
 import { Id } from '../../../core/models/model';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
@@ -18,8 +17,10 @@ import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { AttendanceService } from '../../attendance.service';
+import { DayEnd } from '../../day-end';
 import { DayStepper } from '../../day-stepper';
 import { localDay } from '../../days';
+import { LessonHours } from '../../lesson-hours';
 import { MarkAttendanceState, SubjectsListState } from '../../page-states';
 import { AttendancePeriod } from '../../periods';
 import { RegisterLine } from '../../register-line';
@@ -28,12 +29,13 @@ import { RegisterLine } from '../../register-line';
 @Component({
   selector: 'page-report-subjects-list',
   imports: [
+    DayEnd,
     DayStepper,
     EmptyState,
     IonContent,
     IonIcon,
     IonToolbar,
-    LoadEnd,
+    LessonHours,
     NgTemplateOutlet,
     PageHeader,
     RegisterLine,

@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -8,9 +8,11 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { checkmarkCircleOutline, closeCircleOutline } from 'ionicons/icons';
 import { CustomDateFormatPipe } from '../../../core/dates/date-pipes';
+import { JoinedPipe } from '../../../core/filters/joined.pipe';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
+import { UserService } from '../../../core/user/user.service';
 import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
 
 /** The lessons of a day on which a student missed some. */
@@ -24,6 +26,7 @@ import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
     IonItem,
     IonLabel,
     IonList,
+    JoinedPipe,
     PageHeader,
     TranslatorPipe,
   ],
@@ -31,6 +34,7 @@ import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
     <page-header
       backTo="/student-attendance"
       [heading]="'student_attendance_details.title' | translator"
+      [note]="ward"
     />
     <ion-content>
       <ion-card>
@@ -65,7 +69,7 @@ import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
                 </p>
               }
               <p>
-                <bdi>{{ period.startTime }} - {{ period.endTime }}</bdi>
+                <bdi>{{ [period.startTime, period.endTime] | joined }}</bdi>
               </p>
               @if (missed) {
                 <!-- An empty reason would leave out the line. -->
@@ -96,6 +100,7 @@ import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
   `,
 })
 export class StudentAttendanceDetailsPage {
+  readonly ward = inject(UserService).wardName();
   readonly info = pageState<{ data: StudentLeaveDate }>('data').data;
   readonly checkmarkCircleOutline = checkmarkCircleOutline;
   readonly closeCircleOutline = closeCircleOutline;
