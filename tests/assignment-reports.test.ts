@@ -65,11 +65,25 @@ test('the log of one student shows what he did with the assignments of a subject
   const [physics] = assignmentsOf(school.schools[0]).filter(
     ({ subject, batch }) => subject.name === 'Physics' && batch.full_name.startsWith('Grade 10'),
   );
-  const { searchParams } = new URL(
-    requests.findLast(({ url }) => /assignment_logs/.test(url))!.url,
-  );
-  expect(searchParams.get('subject_id')).toBe(String(physics.subject.id));
+  const lastAsked = () => new URL(requests.findLast(({ url }) => /assignment_logs/.test(url))!.url);
+  expect(lastAsked().searchParams.get('subject_id')).toBe(String(physics.subject.id));
   await expect.poll(() => logs.filter({ hasNotText: 'Bruno Costa' }).count()).toBe(0);
+
+  // One that is gone is no longer asked for, though the phone has kept it.
+  await button(page, 'Filters').click();
+  await button(page, 'Assignment').click();
+  await radio(page, 'Build a model').click();
+  await apply(page);
+  await expect.poll(() => lastAsked().searchParams.has('assignment_id')).toBe(true);
+  const all = assignmentsOf(school.schools[0]);
+  const isModel = (one: (typeof all)[number]) =>
+    one.subject === physics.subject && one.title === 'Build a model';
+  all.splice(all.findIndex(isModel), 1);
+  await button(page, 'Filters').click();
+  await button(page, 'Assignment').click();
+  await expect.poll(() => radio(page, 'All').first().isChecked()).toBe(true);
+  await apply(page);
+  await expect.poll(() => lastAsked().searchParams.has('assignment_id')).toBe(false);
 
   const kept = () => page.evaluate(() => Object.keys(localStorage).join().includes('_log_'));
   await expect.poll(kept).toBe(true);

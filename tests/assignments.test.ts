@@ -274,16 +274,18 @@ test('an answer survives a broken network, a rejection and a failing server, unt
   await button(desk, 'Reject').click();
   await button(desk, 'Submit').click();
   await desk.getByText('Required.').waitFor();
-  await desk.getByLabel('Reject reason').fill('Which river?');
+  await desk.getByRole('textbox', { name: 'Reject reason' }).fill('Which river?');
   school.faults.add({ path: '/reject', status: 500 });
   await button(desk, 'Submit').click();
   await toast(desk, 'Failed to reject the assignment response. Please try again later.');
   await button(desk, 'Reject').click();
-  await desk.getByLabel('Reject reason').waitFor();
-  await expect.poll(() => desk.getByLabel('Reject reason').inputValue()).toBe('Which river?');
+  await desk.getByRole('textbox', { name: 'Reject reason' }).waitFor();
+  await expect
+    .poll(() => desk.getByRole('textbox', { name: 'Reject reason' }).inputValue())
+    .toBe('Which river?');
   // The phone's back button closes the dialog below the message, and not the page.
   await phoneBack();
-  await desk.locator('ion-popover').waitFor({ state: 'detached' });
+  await desk.locator('ion-modal').waitFor({ state: 'detached' });
   await button(desk, 'Reject').click();
   await button(desk, 'Submit').click();
   await details(desk).getByText('What is time?').waitFor();

@@ -126,7 +126,7 @@ export type SaveReply = Reply & {
 export interface AssignmentLog {
   log_text: string;
   /** With the server's offset. */
-  created_at: string;
+  created_at?: string | null;
 }
 
 export interface AssignmentCounts {

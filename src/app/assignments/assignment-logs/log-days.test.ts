@@ -17,3 +17,11 @@ it('files entries under the days of the server; only the first day of a page joi
     ['2026-03-05', 'e'],
   ]);
 });
+
+it('hides no entry behind one without a date', () => {
+  const logs = [log(5, 'a'), { log_text: 'b', created_at: null }, log(5, 'c')];
+  expect(groupLogData(gathered(logs)).map(({ key, value }) => [key, value.length])).toEqual([
+    ['2026-03-05', 2],
+    ['', 1],
+  ]);
+});

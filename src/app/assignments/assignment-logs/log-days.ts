@@ -1,12 +1,12 @@
 import { AssignmentLog } from '../records';
 
 export interface AssignmentLogDay {
-  /** YYYY-MM-DD, as the server wrote it: the phone may live in another day. */
+  /** YYYY-MM-DD, as the server wrote it: the phone may live in another day. Empty where it gave none. */
   key: string;
   value: AssignmentLog[];
 }
 
-const dayOf = ({ created_at }: AssignmentLog) => created_at.split('T')[0];
+const dayOf = ({ created_at }: AssignmentLog) => created_at?.split('T')[0] ?? '';
 
 /** Brings the entries of a day together, in the order in which the days first occur. */
 export function gathered(logs: AssignmentLog[]): AssignmentLog[] {

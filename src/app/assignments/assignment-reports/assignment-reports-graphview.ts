@@ -58,7 +58,7 @@ export class AssignmentReportsGraphviewComponent {
   readonly barChartOutline = barChartOutline;
 
   readonly source = new YearFigures(this.filterOptions, (query) =>
-    this.service.getAssignmentGraphData({ ...LAST_WEEK, ...query }).pipe(
+    this.service.getAssignmentGraphData(query.start_date ? query : { ...LAST_WEEK, ...query }).pipe(
       map(assertData('statistics')),
       map(({ statistics }) => statistics ?? {}),
     ),

@@ -1,10 +1,16 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  viewChild,
+} from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map, Observable, of, switchMap, tap } from 'rxjs';
-import { Refusal } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { LoadFailed } from '../../core/loading/load-failed';
@@ -58,7 +64,11 @@ interface PageState {
 export class AssignmentResponseCreatePage {
   private readonly service = inject(AssignmentProvider);
   private readonly navigation = inject(NavController);
+  private readonly content = viewChild.required(IonContent);
   private readonly fields = viewChild(SchemaFields);
+  private readonly place = viewChild<unknown, ElementRef<HTMLElement>>(SchemaFields, {
+    read: ElementRef,
+  });
 
   private readonly isEditMode = pageState<PageState>().enableEditMode === true;
   private readonly state = pageState<PageState>(this.isEditMode ? 'responseId' : 'assignmentId');
@@ -89,14 +99,21 @@ export class AssignmentResponseCreatePage {
   readonly submission = new Submission();
   private hasFailed = false;
 
+  constructor() {
+    // A long assignment would push the form out of sight.
+    const shown = afterRenderEffect(() => {
+      const form = this.place()?.nativeElement;
+      if (!form || this.record.isLoading()) return;
+      void this.content().scrollToPoint(0, form.offsetTop);
+      shown.destroy();
+    });
+  }
+
   submitResponse(): void {
     if (!this.fields()?.check()) return;
     const answer = answerToSend(this.config.value()!.schema, this.form()!.toSend());
     const saved = this.request(answer).pipe(
-      map((reply) => {
-        if (!reply.assignment_answer) throw new Refusal(reply);
-        return reply.assignment_answer.id;
-      }),
+      map(({ assignment_answer: { id } }) => id),
       tap({ error: () => (this.hasFailed = true) }),
     );
     this.submission.send(saved, { loader: 'Loading' }).subscribe((id) => {

@@ -7,10 +7,10 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { NavController } from '@ionic/angular/nav-controller';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import { pencil } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { Modals } from '../../core/feedback/modals';
 import { FileLink } from '../../core/files/file-link';
 import { formatFileSize } from '../../core/files/file-size';
 import { load } from '../../core/loading/load';
@@ -55,7 +55,6 @@ import { RemarksPopoverPage } from './remarks-popover.page';
     ServerMarkup,
     TranslatorPipe,
   ],
-  providers: [PopoverController],
   templateUrl: './assignment-response-details.page.html',
   styleUrls: [
     '../assignment-details/assignment-overview.css',
@@ -65,7 +64,7 @@ import { RemarksPopoverPage } from './remarks-popover.page';
 export class AssignmentResponseDetailsPage {
   private readonly service = inject(AssignmentProvider);
   private readonly navigation = inject(NavController);
-  private readonly popovers = inject(PopoverController);
+  private readonly modals = inject(Modals);
   private readonly role = inject(UserService).getRole();
   readonly isEmployee = this.role === 'employee';
   readonly pencil = pencil;
@@ -173,19 +172,15 @@ export class AssignmentResponseDetailsPage {
     const evaluation = this.evaluation();
     if (!evaluation) return this.touched.set(true);
     const isRejected = action === 'reject';
-    const popover = await this.popovers.create({
-      component: RemarksPopoverPage,
-      componentProps: {
+    const remarks = await this.modals.ask(
+      RemarksPopoverPage,
+      {
         title: `assignment_response_details.${isRejected ? 'reason' : 'your_remarks'}`,
         inputRequired: isRejected,
         text: this.remarks[action],
       },
-      backdropDismiss: false,
-    });
-    // Room for more than three words a line.
-    popover.style.setProperty('--width', 'min(340px, 92vw)');
-    await popover.present();
-    const { data: remarks } = await popover.onDidDismiss<string>();
+      { backdropDismiss: false },
+    );
     if (remarks === undefined) return;
 
     const body = { ...evaluation, ...(remarks && { remarks }) };

@@ -1,7 +1,7 @@
-import { Component, inject, input, signal, WritableSignal } from '@angular/core';
+import { Component, input, signal, WritableSignal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { PopoverController } from '@ionic/angular/popover-controller';
+import { Dialog } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 
@@ -9,38 +9,33 @@ import { Faulty } from '../../core/ui/faulty';
 @Component({
   selector: 'page-remarks-popover',
   imports: [Faulty, IonButton, IonTextarea, TranslatorPipe],
-  providers: [PopoverController],
+  host: { class: 'dialog' },
+  styleUrl: '../../core/ui/dialog.css',
   template: `
+    <h2>{{ title() | translator }}</h2>
     <ion-textarea
-      labelPlacement="stacked"
       autoGrow
       [rows]="3"
       [faulty]="isEmpty()"
-      [label]="title() | translator"
+      [attr.aria-label]="title() | translator"
       [errorText]="'remarks_popover.required.' | translator"
       [value]="text()()"
       (ionInput)="text().set($event.detail.value ?? '')"
       (ionFocus)="isEmpty.set(false)"
     />
-    <ion-button fill="clear" (click)="popovers.dismiss()">
-      {{ 'remarks_popover.cancel' | translator }}
-    </ion-button>
-    <ion-button (click)="dismissWithData()">{{ 'remarks_popover.submit' | translator }}</ion-button>
-  `,
-  styles: `
-    :host {
-      display: block;
-      padding: 0 var(--space-m) var(--space-s);
-      text-align: end;
-    }
-    ion-textarea {
-      text-align: start;
-    }
+    <footer>
+      <ion-button fill="clear" (click)="dialog.close()">
+        {{ 'remarks_popover.cancel' | translator }}
+      </ion-button>
+      <ion-button (click)="dismissWithData()">
+        {{ 'remarks_popover.submit' | translator }}
+      </ion-button>
+    </footer>
   `,
 })
 export class RemarksPopoverPage {
-  readonly popovers = inject(PopoverController);
-  /** Key of the label. */
+  readonly dialog = new Dialog<string>();
+  /** Key of the heading. */
   readonly title = input.required<string>();
   readonly inputRequired = input(false);
   /** It stays with the page: who backs out, or whose request fails, finds it again. */
@@ -48,7 +43,7 @@ export class RemarksPopoverPage {
   readonly isEmpty = signal(false);
 
   dismissWithData(): void {
-    if (this.inputRequired() && !this.text()().trim()) return this.isEmpty.set(true);
-    void this.popovers.dismiss(this.text()());
+    if (this.inputRequired() && !this.text()().trim()) this.isEmpty.set(true);
+    else this.dialog.close(this.text()());
   }
 }

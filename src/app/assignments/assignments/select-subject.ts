@@ -33,7 +33,9 @@ export class SelectSubjectDirective {
       header: 'assignments.select_subject',
       options: subjects.map((subject) => ({
         value: subject,
-        name: `${subject.name} ( ${subject.batch_name ?? ''} )`,
+        name: [subject.name, subject.batch_name && `( ${subject.batch_name} )`]
+          .filter(Boolean)
+          .join(' '),
       })),
       confirm: 'alert.btn_next',
       cancel: 'alert.btn_cancel',

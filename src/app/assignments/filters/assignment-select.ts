@@ -10,6 +10,7 @@ import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AssignmentProvider } from '../assignment.provider';
 import { Assignment, pageOf } from '../records';
+import { offeredIn } from './choices';
 
 /** Chooses one assignment of the given subjects, or all. */
 @Component({
@@ -56,6 +57,14 @@ export class AssignmentSelectComponent {
     effect(() => {
       this.subjectIds();
       untracked(() => this.assignments.restart());
+    });
+    // One that was kept, and is gone, can't be taken back by the user.
+    effect(() => {
+      if (!this.assignments.ended()) return;
+      const offered = this.assignments.loaded();
+      this.selection.update((chosen) =>
+        chosen && offeredIn(offered, chosen).length ? chosen : null,
+      );
     });
   }
 }

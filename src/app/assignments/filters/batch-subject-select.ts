@@ -66,7 +66,12 @@ export class BatchSubjectSelectComponent {
     stream: ({ id }) =>
       this.provider.loadBatchSubjects(id).pipe(
         map((reply) => listOf('subjects')(reply) as AssignmentSubject[]),
-        tap((subjects) => this.selection.update((choice) => offeredIn(subjects, choice))),
+        tap((subjects) =>
+          this.selection.update((choice) => ({
+            ...choice,
+            selectedSubjects: offeredIn(subjects, choice.selectedSubjects),
+          })),
+        ),
       ),
     forbidden: 'stay',
   });

@@ -1,4 +1,13 @@
-import { canApply, Choices, filtersOf, isListed, NOTHING_CHOSEN, withChecked } from './choices';
+import {
+  canApply,
+  Choices,
+  filtersOf,
+  isListed,
+  keptChoice,
+  NOTHING_CHOSEN,
+  Section,
+  withChecked,
+} from './choices';
 
 const { submission_type: types, status: states } = NOTHING_CHOSEN;
 const online = withChecked(types, 'online');
@@ -25,6 +34,18 @@ it.each<[string, Partial<Choices>, boolean]>([
   ['an employee', { department_employee: { selectedEmployees: [51] } }, true],
 ])('%s can be applied: %#', (_, choices, expected) => {
   expect(canApply(choices)).toBe(expected);
+});
+
+it.each<[Section, string | null, unknown]>([
+  ['subject', '{"selectedSubjects":[7]}', { selectedSubjects: [7] }],
+  ['subject', '{"selectedSubjects":null}', NOTHING_CHOSEN.subject],
+  ['batch_subject', '{"selectedSubjects":[7]}', NOTHING_CHOSEN.batch_subject],
+  ['submission_type', '{}', NOTHING_CHOSEN.submission_type],
+  ['date', null, NOTHING_CHOSEN.date],
+  ['date', '{"start', NOTHING_CHOSEN.date],
+  ['assignment', '[40]', [40]],
+])('what was kept of the section "%s" as %s is %o', (section, text, expected) => {
+  expect(keptChoice(section, text)).toEqual(expected);
 });
 
 it('asks for a state only where there are answers', () => {

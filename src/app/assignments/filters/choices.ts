@@ -86,17 +86,31 @@ export const checkedIn = (options: Option[] = []): string[] =>
 export const subjectsIn = ({ batch_subject, subject }: Partial<Choices>): Id[] =>
   (batch_subject ?? subject)?.selectedSubjects ?? [];
 
-/** Keeps the subjects that can still be chosen. */
-export function offeredIn<Choice extends { selectedSubjects: Id[] }>(
-  subjects: { id: Id }[],
-  choice: Choice,
-): Choice {
-  const selectedSubjects = choice.selectedSubjects.filter((id) =>
-    subjects.some((subject) => subject.id === id),
+/** Those of the chosen that can still be chosen; the same list where all can. */
+export function offeredIn(list: readonly { id: Id }[], chosen: Id[]): Id[] {
+  const offered = chosen.filter((id) => list.some((one) => one.id === id));
+  return offered.length === chosen.length ? chosen : offered;
+}
+
+/** What was kept of a section; one that can't be read counts as nothing chosen. */
+export function keptChoice(section: Section, text: string | null): unknown {
+  const none = NOTHING_CHOSEN[section];
+  try {
+    const kept = JSON.parse(text ?? 'null') as unknown;
+    return isAlike(kept, none) ? kept : none;
+  } catch {
+    return none;
+  }
+}
+
+/** Whether a value has all that the pattern has, whatever else it holds. */
+function isAlike(value: unknown, pattern: unknown): boolean {
+  if (typeof pattern !== 'object' || !pattern) return true;
+  if (typeof value !== 'object' || !value) return false;
+  if (Array.isArray(pattern)) return Array.isArray(value);
+  return Object.entries(pattern).every(([name, part]) =>
+    isAlike((value as Record<string, unknown>)[name], part),
   );
-  return selectedSubjects.length === choice.selectedSubjects.length
-    ? choice
-    : { ...choice, selectedSubjects };
 }
 
 /** Answers have a state where there are answers; assignments are those of the chosen subjects. */

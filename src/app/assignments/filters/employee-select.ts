@@ -4,19 +4,19 @@ import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { map, tap } from 'rxjs';
 import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { listOf } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChoiceField } from '../../core/ui/choice-field';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { MessageService } from '../../messaging/message.service';
-import { Choices, Department } from './choices';
+import { Choices, Department, offeredIn } from './choices';
 
 /** Chooses a department, and one of its employees or all. */
 @Component({
   selector: 'employee-select',
-  imports: [ChoiceField, IonItem, IonRadio, IonRadioGroup, LoadFailed, MoreRows, TranslatorPipe],
+  imports: [ChoiceField, IonItem, IonRadio, IonRadioGroup, LoadEnd, MoreRows, TranslatorPipe],
   template: `
     <choice-field
       label="employee_select.department"
@@ -45,8 +45,8 @@ import { Choices, Department } from './choices';
       } @else {
         <p>{{ 'employee_select.no_employees' | translator }}</p>
       }
-    } @else if (employees.error()) {
-      <load-failed (retry)="employees.reload()" />
+    } @else {
+      <load-end [of]="employees" />
     }
   `,
 })
@@ -70,9 +70,15 @@ export class EmployeeSelectComponent {
   readonly employees = load({
     params: () => this.selection().selectedDepartment?.id,
     stream: (id) =>
-      this.service
-        .loadEmployees(id)
-        .pipe(map((reply) => listOf('employees')(reply) as { id: Id; full_name: string }[])),
+      this.service.loadEmployees(id).pipe(
+        map((reply) => listOf('employees')(reply) as { id: Id; full_name: string }[]),
+        tap((employees) =>
+          this.selection.update((choice) => ({
+            ...choice,
+            selectedEmployees: offeredIn(employees, choice.selectedEmployees),
+          })),
+        ),
+      ),
     forbidden: 'stay',
   });
 

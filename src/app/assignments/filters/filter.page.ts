@@ -19,6 +19,7 @@ import {
   CUSTOM_DATE,
   filtersOf,
   isListed,
+  keptChoice,
   NOTHING_CHOSEN,
   Section,
   SECTION_NAMES,
@@ -114,10 +115,9 @@ export class FilterPage {
   }
 
   private restoreSelection(): Partial<Choices> {
-    return this.choicesBy((section) => {
-      const text = this.store.getItem(this.filterSectionKey(section));
-      return (text && (JSON.parse(text) as unknown)) || NOTHING_CHOSEN[section];
-    });
+    return this.choicesBy((section) =>
+      keptChoice(section, this.store.getItem(this.filterSectionKey(section))),
+    );
   }
 
   private choicesBy(choiceIn: (section: Section) => unknown): Partial<Choices> {

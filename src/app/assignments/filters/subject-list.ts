@@ -4,10 +4,11 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
+import { MoreRows } from '../../core/lists/more-rows';
 import { Loaded } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { AssignmentSubject } from '../records';
 
 /** Subjects to choose from, one or more; what stands inside shows where there are none. */
@@ -18,7 +19,8 @@ import { AssignmentSubject } from '../records';
     IonItem,
     IonRadio,
     IonRadioGroup,
-    LoadFailed,
+    LoadEnd,
+    MoreRows,
     NgTemplateOutlet,
     TranslatorPipe,
   ],
@@ -37,7 +39,7 @@ import { AssignmentSubject } from '../records';
               {{ 'filter.options.all' | translator }}
             </ion-checkbox>
           </ion-item>
-          @for (subject of all; track subject.id) {
+          @for (subject of all.slice(0, more.count()); track subject.id) {
             <ion-item>
               <ion-checkbox
                 [checked]="selected().includes(subject.id)"
@@ -52,7 +54,7 @@ import { AssignmentSubject } from '../records';
             [value]="selected()[0]"
             (ionChange)="selected.set([$event.detail.value])"
           >
-            @for (subject of all; track subject.id) {
+            @for (subject of all.slice(0, more.count()); track subject.id) {
               <ion-item>
                 <ion-radio [value]="subject.id">
                   <ng-container [ngTemplateOutlet]="name" [ngTemplateOutletContext]="{ subject }" />
@@ -62,8 +64,9 @@ import { AssignmentSubject } from '../records';
           </ion-radio-group>
         }
       }
-    } @else if (subjects().error()) {
-      <load-failed (retry)="subjects().reload()" />
+      <more-rows #more [of]="all" />
+    } @else {
+      <load-end [of]="subjects()" />
     }
     <ng-template #name let-subject="subject">
       {{ subject.name }}

@@ -31,7 +31,11 @@ export class SubjectSelectComponent {
     stream: () =>
       this.service.getSubjects().pipe(
         map(listOf('subjects')),
-        tap((subjects) => this.selection.update((choice) => offeredIn(subjects, choice))),
+        tap((subjects) =>
+          this.selection.update(({ selectedSubjects }) => ({
+            selectedSubjects: offeredIn(subjects, selectedSubjects),
+          })),
+        ),
       ),
     forbidden: 'stay',
   });

@@ -24,6 +24,8 @@ interface Look {
   cssClass?: string;
   /** For screen readers, where it has no heading. */
   name?: string;
+  /** False: a tap beside it does not close it. */
+  backdropDismiss?: boolean;
 }
 
 /**
@@ -42,13 +44,13 @@ export class Modals {
   async ask<Component>(
     component: Type<Component>,
     inputs: InputsOf<Component> = {},
-    { name, cssClass }: Look = {},
+    { name, ...look }: Look = {},
   ): Promise<AnswerOf<Component> | undefined> {
     if (this.opening) return undefined;
     this.opening = true;
     holdTaps();
     try {
-      const modal = await this.controller.create({ component, componentProps: inputs, cssClass });
+      const modal = await this.controller.create({ component, componentProps: inputs, ...look });
       modal.addEventListener('ionModalWillPresent', () => nameByHeading(modal, name));
       await modal.present();
       this.opening = false;

@@ -26,7 +26,7 @@ type Part = Pick<Loaded<unknown>, 'value' | 'isLoading' | 'error' | 'reload'>;
 export class LoadEnd {
   readonly of = input.required<Part | readonly Part[]>();
   /** How many rows the placeholder has. */
-  readonly rows = input<number | string>();
+  readonly rows = input<number | string>(6);
 
   private readonly parts = computed(() => [this.of()].flat<(Part | readonly Part[])[]>());
   protected readonly failed = computed(() => this.parts().filter((part) => part.error()));
