@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { lastCode } from '../local-school/codes.ts';
 import { gateRecordsOf } from '../local-school/records/gate.ts';
-import { address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
+import { address, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
 import { button, loadAll, tab, toast } from './screen.ts';
 
 const rows = (page: Page) => page.locator('page-gate-management li');
@@ -50,6 +50,7 @@ test('whoever is visited approves, unless another one was quicker', async ({ pag
   )!;
   await openRecord(page, school, 'teacher', { id: visit.id, type: 'userVisit' });
   await button(page, 'Approve').waitFor();
+  await page.getByRole('heading', { name: String(visit.values['visitor_name']) }).waitFor();
   visit.status = 'denied';
   await button(page, 'Approve').click();
   await button(page, 'OK').click();
@@ -59,7 +60,8 @@ test('whoever is visited approves, unless another one was quicker', async ({ pag
   visit.status = 'pending';
   await button(page, 'Approve').click();
   await button(page, 'OK').click();
-  await expect.poll(() => address(page)).toBe('/gate-management');
+  // He may read none of the gate's lists.
+  await expect.poll(() => address(page)).toBe('/tabs/home');
   expect(visit.status).toBe('approved');
 });
 
@@ -77,7 +79,7 @@ test('whoever is visited turns a visit down, and only when he is sure', async ({
   expect(visit.status).toBe('pending');
   await button(page, 'Reject').click();
   await button(page, 'OK').click();
-  await expect.poll(() => address(page)).toBe('/gate-management');
+  await expect.poll(() => address(page)).toBe('/tabs/home');
   expect(visit.status).toBe('denied');
 });
 
@@ -87,7 +89,7 @@ test('a record that is not for his eyes tells a teacher so, and closes', async (
 }) => {
   await openRecord(page, school, 'teacher', { id: 1, type: 'gatePass' });
   await toast(page, 'Permission Denied');
-  await expect.poll(() => address(page)).toBe('/gate-management');
+  await expect.poll(() => address(page)).toBe('/tabs/home');
 });
 
 /** Opens the form for a new record from the lists: "Gate Pass", "Student", in its first or second tab. */
@@ -146,7 +148,7 @@ test('another batch takes the student out, and a refusal leaves the form as it w
 }) => {
   const form = await openForm(page, school, 'User Entry', 'Student', 0);
   const choose = async (batch: string) => {
-    await form.locator('list-field ion-select').click();
+    await form.locator('ion-select', { hasText: 'Batch' }).click();
     await page.locator('ion-popover').getByText(batch).click();
     await page.locator('ion-popover').waitFor({ state: 'detached' });
   };
@@ -170,10 +172,34 @@ test('another batch takes the student out, and a refusal leaves the form as it w
   expect(recordsAt(school).user_entry_log[0].person.full_name).toBe('Bilal Haddad');
 });
 
+test('a form that was left open is about the present, until somebody fills it in', async ({
+  page,
+  school,
+}) => {
+  await setClock(page, new Date(Date.UTC(2026, 9, 7, 20, 10)));
+  const form = await openForm(page, school, 'User Entry', 'Student', 1);
+  await form.getByText('10:10 PM').waitFor();
+  const passHours = (hours: number) =>
+    page.evaluate((hours) => {
+      const { now } = Date;
+      Date.now = () => now() + hours * 3_600_000;
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, hours);
+  await passHours(9);
+  await form.getByText('07:10 AM').waitFor();
+  await page.getByText('Date: 08 Oct 2026').waitFor();
+  await form.getByLabel('Note').fill('Late');
+  await passHours(1);
+  await page.waitForTimeout(1100);
+  expect(await form.getByText('07:10 AM').count()).toBe(1);
+});
+
 test("a parent's visit goes out with his number confirmed, a photo and who comes along", async ({
   page,
   school,
 }) => {
+  // Nobody knows whether the school takes photos: it is asked again at the tap.
+  school.faults.add({ path: 's3_upload_policy', status: 500 });
   const form = await openForm(page, school, 'User Visit', 'Parent', 1);
   const name = form.getByLabel('Student Name');
   // The guardians of the first student come when the second one is chosen.
@@ -211,7 +237,10 @@ test("a parent's visit goes out with his number confirmed, a photo and who comes
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Take a photo').click();
   const photo = { name: 'visitor.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  school.faults.add({ path: '/local/bucket/', status: 500 });
   await (await chooser).setFiles(photo);
+  await form.getByText('The photo could not be sent.').waitFor();
+  await button(page, 'Upload again').click();
 
   await button(page, 'Choose').click();
   const person = page.locator('page-choose-person');
@@ -262,15 +291,17 @@ test('reports open with one request, and the page that failed comes on the secon
   const names = report.locator('td:nth-child(2)');
   await report.getByRole('switch').click();
   await tab(report, 'Gate Pass').click();
-  const { full_name } = recordsAt(school).gate_pass[0].person;
-  await names.first().getByText(full_name).waitFor();
-  const first = await names.allInnerTexts();
+  const passes = recordsAt(school).gate_pass;
+  const { full_name } = passes[0].person;
+  const first = passes
+    .slice(0, 10)
+    .map(({ person, deleted }) => (deleted ? 'Deleted User' : person.full_name));
+  await expect.poll(() => names.allInnerTexts()).toEqual(first);
   school.faults.add({ path: 'page=3', status: 500 });
   await button(report, 'page 3').click();
   await toast(page, 'Something went wrong');
-  expect([await names.allInnerTexts(), await report.locator('[aria-current]').innerText()]).toEqual(
-    [first, '1'],
-  );
+  await expect.poll(() => report.locator('[aria-current]').innerText()).toBe('1');
+  expect(await names.allInnerTexts()).toEqual(first);
   await button(report, 'page 3').click();
   await report.getByRole('row', { name: /^21 / }).waitFor();
 

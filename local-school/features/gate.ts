@@ -52,6 +52,9 @@ function rowOf(school: School, kind: GateKind, record: GateRecord) {
       visitor_name: values['visitor_name'],
       visitor_deleted: !!record.deleted,
       visitor_type: record.visitor_type === 'parent' ? 'Parent' : 'Visitor',
+      // Here the user is whom he visits.
+      user_name: record.visitee?.full_name,
+      user_deleted: record.id % 9 === 0,
     };
   return {
     ...row,
@@ -233,7 +236,6 @@ export const feature: Feature = ({ members }) => {
       ...(record.visitee && {
         visitee: record.visitee.full_name,
         employee_number: record.visitee.employee_number,
-        user_deleted: record.id % 9 === 0,
       }),
     }));
     return c.json({

@@ -18,7 +18,7 @@ export type GateListReply = Reply & {
 } & { pagination?: { total_page?: number } | null; privileges?: Privileges | null };
 
 export interface GateDetailsReply extends Reply {
-  data: object;
+  data?: object | null;
   privileges?: Privileges | null;
 }
 

@@ -132,9 +132,15 @@ export const GATE_KINDS: Record<GateKind, KindOfRecord> = {
 
 export const gateKinds = Object.keys(GATE_KINDS) as GateKind[];
 
-/** Whom a record names; nobody, if the school has deleted the person since. */
-export const nameOn = (record: GateRecord): string | undefined =>
-  record.userDeleted || record.visitorDeleted ? undefined : (record.userName ?? record.visitorName);
+/**
+ * Whom a record is about; nobody, if the school has deleted the person since. That of a visit is about
+ * the visitor: the user in it is the one who is visited.
+ */
+export function nameOn(kind: GateKind, record: GateRecord): string | undefined {
+  const { userName, userDeleted, visitorName, visitorDeleted } = record;
+  if (kind === 'userVisit') return visitorDeleted ? undefined : visitorName;
+  return userDeleted ? undefined : userName;
+}
 
 /** Records with their days, in the order of the list; those of a day stand together, wherever a page ended. */
 export function byDay(records: GateRecord[]): [day: string, records: GateRecord[]][] {

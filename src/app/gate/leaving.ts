@@ -12,10 +12,18 @@ export class Leaving {
   /** All is done: what is still to be seen must not be sent again. */
   readonly isDone = signal(false);
 
-  constructor(private readonly kind: GateKind) {}
+  constructor(
+    private readonly kind: GateKind,
+    /** Whoever is visited may see his visitor, and none of the lists. */
+    private readonly mayReadList: () => boolean = () => true,
+  ) {}
 
   /** To the records of the same kind; where they lie below already, that page shows again. */
-  toRecords(): void {
+  async toRecords(): Promise<void> {
+    if (!this.mayReadList()) {
+      if (!(await this.navigation.pop())) void this.navigation.navigateBack('/tabs');
+      return;
+    }
     void this.navigation.navigateBack('/gate-management', { state: { currentTab: this.kind } });
   }
 
@@ -27,6 +35,6 @@ export class Leaving {
 
   private async leave(): Promise<void> {
     if (this.location.path() !== this.address) return;
-    if (!(await this.navigation.pop())) this.toRecords();
+    if (!(await this.navigation.pop())) void this.toRecords();
   }
 }

@@ -9,7 +9,7 @@ interface FileKind {
   attachmentName?: string;
 }
 
-interface SchoolTakes {
+export interface SchoolTakes {
   /** No, until the school has said so; yes, where it could not be asked. */
   readonly taken: Signal<boolean>;
   /** For a tap: asks again where there is no answer yet, and tells when there is none again. */

@@ -6,6 +6,7 @@ import { RenewalFailed } from '../loading/renewal-failed';
 import { Id } from '../models/model';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { Faulty } from './faulty';
+import { OwnField, ownField } from './plain-form';
 
 export interface Option {
   id: Id;
@@ -21,6 +22,7 @@ export interface Option {
 @Component({
   selector: 'choice-field',
   imports: [Faulty, IonSelect, IonSelectOption, RenewalFailed, TranslatorPipe],
+  providers: [ownField(() => ChoiceField)],
   template: `
     @if (list()?.error()) {
       <p>{{ label() | translator }}</p>
@@ -29,9 +31,9 @@ export interface Option {
       <ion-select
         labelPlacement="stacked"
         interface="popover"
-        [interfaceOptions]="{ size: 'cover' }"
+        [interfaceOptions]="{ size: 'cover', header: label() | translator }"
         [placeholder]="(list()?.isLoading() ? 'loader.loading' : 'filter.select') | translator"
-        [disabled]="disabled() || !shown()"
+        [disabled]="disabled() || !shown()?.length"
         [compareWith]="isSame"
         [value]="value()"
         [faulty]="!!errorText()"
@@ -66,7 +68,7 @@ export interface Option {
     }
   `,
 })
-export class ChoiceField {
+export class ChoiceField implements OwnField<Id | undefined> {
   readonly label = input.required<string>();
   /** Where the options come from. */
   readonly list = input<Loaded<unknown>>();
@@ -78,7 +80,7 @@ export class ChoiceField {
   /** Said of a list without entries. */
   readonly emptyText = input('');
   /** What is wrong with the choice. */
-  readonly errorText = input<string>();
+  readonly errorText = model<string>();
   /** The user has seen the options, and chosen or not. */
   readonly touch = output();
 

@@ -16,6 +16,7 @@ import { Language } from '../texts/language';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { DatePicker } from './date-picker';
 import type { DateKind, DateQuestion } from './date-question';
+import { OwnField, ownField } from './plain-form';
 
 const PATTERNS: Record<DateKind, string> = {
   date: 'DD MMM YYYY',
@@ -33,6 +34,7 @@ const PATTERNS: Record<DateKind, string> = {
 @Component({
   selector: 'date-field',
   imports: [IonIcon, TranslatorPipe],
+  providers: [ownField(() => DateField)],
   host: { '[class.pill]': '!label()' },
   template: `
     <button
@@ -59,7 +61,7 @@ const PATTERNS: Record<DateKind, string> = {
   `,
   styleUrl: './date-field.css',
 })
-export class DateField implements FormValueControl<string> {
+export class DateField implements FormValueControl<string>, OwnField<string> {
   readonly value = model('');
   readonly kind = input<DateKind>('date');
   readonly label = input('');
@@ -69,7 +71,7 @@ export class DateField implements FormValueControl<string> {
   readonly earliest = input<string>();
   readonly latest = input<string>();
   /** Shown as in the kit's fields: when the field is touched and invalid. */
-  readonly errorText = input<string | undefined | null>();
+  readonly errorText = model<string>();
   /** What else the picker is to know. */
   readonly question = input<DateQuestion>();
   readonly disabled = input(false);

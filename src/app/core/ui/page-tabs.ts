@@ -71,10 +71,11 @@ export class PageTabs<Tab> {
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  protected async open(tab: Tab): Promise<void> {
-    // Tabs that stand among the rows of a page stay in sight.
+  protected open(tab: Tab): void {
+    // Tabs that stand among the rows of a page stay in sight. Nobody waits for the scrolling: the next
+    // tap may be about what stands below the new tab.
     if (tab !== this.tab() && !this.element.closest('ion-content'))
-      await this.element.closest('.ion-page')?.querySelector('ion-content')?.scrollToTop();
+      void this.element.closest('.ion-page')?.querySelector('ion-content')?.scrollToTop();
     this.tab.set(tab);
     this.choose.emit(tab);
   }

@@ -4,11 +4,16 @@ import {
   Directive,
   effect,
   ElementRef,
+  forwardRef,
   inject,
   Injector,
   input,
   linkedSignal,
+  ModelSignal,
+  OutputEmitterRef,
+  Provider,
   Signal,
+  Type,
   WritableSignal,
 } from '@angular/core';
 
@@ -26,8 +31,8 @@ export type Faults<Values> = { [Name in keyof Values]?: string };
  *
  *     <ion-input entry="name" [of]="form" [label]="…" />
  *
- * Fields of our own take `form.values().person`, `form.set('person', …)`, `form.touch('person')` and
- * `form.fault('person')`. Before it is sent: `if (!this.form.check()) return this.showFirstFault()`.
+ * Fields of our own are bound alike, once they are an `OwnField`. Before it is sent:
+ * `if (!this.form.check()) return this.showFirstFault()`.
  */
 export class PlainForm<Values extends object = Record<string, unknown>> {
   private readonly start: Signal<Values>;
@@ -36,12 +41,16 @@ export class PlainForm<Values extends object = Record<string, unknown>> {
   private readonly faults: Signal<Faults<Values>>;
   /** Fields that say what is wrong with them, as the user has been there. */
   private readonly touched: WritableSignal<ReadonlySet<keyof Values>>;
+  /** Somebody fills it in: another `start` would take that away. */
+  readonly begun = computed(() => this.changed() || this.touched().size > 0);
 
   constructor(
     start: () => Values,
     faultsIn: (values: Values) => Faults<Values>,
     /** Fields that have a star. */
     readonly isMandatory: (name: keyof Values) => boolean = () => false,
+    /** What else a change brings with it: another student, and his parent is no longer chosen. */
+    private readonly follow: (next: Values, before: Values) => Values = (next) => next,
   ) {
     this.start = computed(start);
     this.values = linkedSignal(() => this.start());
@@ -51,7 +60,7 @@ export class PlainForm<Values extends object = Record<string, unknown>> {
 
   set<Name extends keyof Values>(name: Name, value: Values[Name]): void {
     if (this.values()[name] !== value)
-      this.values.update((others) => ({ ...others, [name]: value }));
+      this.values.update((before) => this.follow({ ...before, [name]: value }, before));
   }
 
   touch(...names: (keyof Values)[]): void {
@@ -71,7 +80,22 @@ export class PlainForm<Values extends object = Record<string, unknown>> {
   }
 }
 
-/** Binds a field of the UI kit to one of a `PlainForm`: its value, its star, and what is wrong with it. */
+/**
+ * A field of our own that `entry` can bind: `providers: [ownField(() => DateField)]`. Its host gets the
+ * class `mandatory` for a star.
+ */
+export abstract class OwnField<Value = unknown> {
+  abstract readonly value: ModelSignal<Value>;
+  abstract readonly errorText: ModelSignal<string | undefined>;
+  abstract readonly touch: OutputEmitterRef<void>;
+}
+
+export const ownField = <Value>(field: () => Type<OwnField<Value>>): Provider => ({
+  provide: OwnField,
+  useExisting: forwardRef(field),
+});
+
+/** Binds a field to one of a `PlainForm`: its value, its star, and what is wrong with it. */
 @Directive({
   selector: '[entry]',
   host: {
@@ -94,23 +118,33 @@ export class Entry<Values extends object> {
 
   private readonly field = inject<ElementRef<Field>>(ElementRef).nativeElement;
   private readonly isBox = this.field.localName === 'ion-checkbox';
+  private readonly own = inject(OwnField, { self: true, optional: true });
 
   constructor() {
+    this.own?.value.subscribe((value) => this.set(value));
+    this.own?.touch.subscribe(() => this.touch());
     effect(() => {
       const value = this.of().values()[this.entry()];
-      if (this.isBox) this.field.checked = !!value;
+      if (this.own) this.own.value.set(value);
+      else if (this.isBox) this.field.checked = !!value;
       else this.field.value = value;
     });
-    effect(() => (this.field.errorText = this.fault()));
+    effect(() => {
+      if (this.own) this.own.errorText.set(this.fault());
+      else this.field.errorText = this.fault();
+    });
   }
 
   protected take(event: Event): void {
     const { target, detail } = event as CustomEvent<Partial<Field>>;
     // What is typed inside a list of choices rises, too.
     if (target !== this.field) return;
-    const value = this.isBox ? detail.checked : (detail.value ?? '');
-    this.of().set(this.entry(), value as Values[keyof Values]);
+    this.set(this.isBox ? detail.checked : (detail.value ?? ''));
     if (this.isBox) this.touch();
+  }
+
+  private set(value: unknown): void {
+    this.of().set(this.entry(), value as Values[keyof Values]);
   }
 
   /** A list of choices is left when it opens: it has its say when it closes. */

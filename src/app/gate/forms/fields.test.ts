@@ -1,13 +1,5 @@
-import {
-  bodyOf,
-  EntryType,
-  Fault,
-  faultOf,
-  fieldsOf,
-  GateFormField,
-  integerOf,
-  rowOf,
-} from './fields';
+import { bodyOf, EntryType, faultOf, fieldsOf, GateFormField, rowOf } from './fields';
+import { integerOf, rowKind } from './rows';
 
 const text = { type: 'text' };
 
@@ -62,17 +54,53 @@ it.each<[GateFormField, unknown, EntryType, string | undefined]>([
   [{ type: 'check_box' }, false, 'visitor', SELECT],
   [{ type: 'check_box', options: ['A'] }, [], 'student', undefined],
 ])('%j with %j for a %s: %s', (described, value, type, expected) => {
-  const field = { ...described, key: 'any' };
-  const fault: Fault | undefined = faultOf(field, rowOf(field, type)!, value, type);
+  const fault = faultOf({ ...described, key: 'any' }, value, type);
   expect(fault?.text.split('.').at(-1)).toBe(expected);
 });
 
-it('takes a name for a person only when one was picked', () => {
-  const field = { key: 'permission_by', type: 'text_suggestion', optional: true };
-  const faultWith = (value: object) => faultOf(field, 'permission', value, 'student')?.text;
-  expect(faultWith({ text: '' })).toBeUndefined();
-  expect(faultWith({ text: 'Miriam' })).toBe('assignments.errors.select');
-  expect(faultWith({ text: 'Miriam', person: {} })).toBeUndefined();
+it.each<[string, EntryType, object, object, string | undefined]>([
+  ['permission_by', 'student', {}, { text: '' }, undefined],
+  ['permission_by', 'student', {}, { text: 'Miriam' }, SELECT],
+  ['permission_by', 'student', {}, { text: 'Miriam', person: { userId: 7 } }, undefined],
+  // A record must name somebody, and does so by his user account.
+  ['permission_by', 'student', {}, { text: 'Miriam', person: {} }, 'no_account'],
+  ['name', 'student', {}, { text: 'Ada', person: { userId: '' } }, 'no_account'],
+  ['name', 'visitor', {}, { text: 'Ada', person: {} }, undefined],
+  ['name', 'visitor', { student_id: { type: 'integer' } }, { text: 'Ada', person: {} }, undefined],
+  [
+    'name',
+    'visitor',
+    { student_id: { type: 'integer', optional: false } },
+    { text: 'Ada', person: {} },
+    'no_account',
+  ],
+])(
+  'in the field "%s" of a %s, with the schema %j, %j is wrong: %s',
+  (key, type, schema, value, expected) => {
+    const fields = fieldsOf('gatePass', type, 'firstTab', schema as Record<string, GateFormField>);
+    const fault = faultOf(
+      fields.find((field) => field.key === key)!,
+      value,
+      type,
+    );
+    expect(fault?.text.split('.').at(-1)).toBe(expected);
+  },
+);
+
+it.each(['integer', 'text', 'check_box', 'array'])(
+  'shows whom a visitor meets and who comes along, though the school calls that "%s"',
+  (type) => {
+    const rows = ['visitee_id', 'additional_visitors'].map((key) =>
+      rowOf({ key, type }, 'visitor'),
+    );
+    expect(rows).toEqual(['visitee', 'visitors']);
+    expect(rows.map((row) => rowKind(row).start('09:00'))).toEqual([null, null]);
+  },
+);
+
+it('sends no text of a name that nobody could type', () => {
+  const row = rowOf({ key: 'host', type: 'text_suggestion' }, 'visitor');
+  expect(rowKind(row).start('09:00')).toBe('');
 });
 
 it.each([

@@ -1,18 +1,14 @@
 import { Id } from '../../core/models/model';
-import { withLatinDigits } from '../../core/texts/digits';
 import { GateKind } from '../gate';
-import { PersonChoice } from '../people/people';
+import { Fault, Limits, Row, rowKind } from './rows';
 
 /** A field as the school's form describes it. */
-export interface GateFormField {
+export interface GateFormField extends Limits {
   type: string;
   /** The school's own words; our fields have a key there. */
   label?: string;
   placeholder?: string;
   optional?: boolean | null;
-  /** Characters, of texts that must be filled in. */
-  min?: number | null;
-  max?: number | null;
   options?: string[] | Record<string, string> | null;
   otp_setting_enabled?: unknown;
   gate_keeping_addl_field_id?: Id;
@@ -36,7 +32,7 @@ export interface Field extends GateFormField {
 
 export type Values = Record<string, unknown>;
 
-const isVisit = (type: EntryType) => type === 'parent' || type === 'visitor';
+export const isVisit = (type: EntryType) => type === 'parent' || type === 'visitor';
 
 /** All fields of a tab in their order: the school's, and ours that find the person. */
 export function fieldsOf(
@@ -46,8 +42,10 @@ export function fieldsOf(
   schema: GateFormSchema,
 ): Field[] {
   const schools = Object.entries(schema).flatMap(([key, field]): Field[] => {
-    if (key !== 'additional_details') return [{ ...(field as GateFormField), key }];
-    return ((field as { items?: GateFormField[] | null }).items ?? []).map((item) => ({
+    // Schools call it as their own tables do.
+    const label = key === 'visitee_id' && { label: 'add_visitor.person_to_visit' };
+    if (key !== 'additional_details') return [{ ...(field as GateFormField), ...label, key }];
+    return ((field as { items?: GateFormField[] | null } | null)?.items ?? []).map((item) => ({
       ...item,
       key: String(item.gate_keeping_addl_field_id),
       isAdditional: true,
@@ -66,18 +64,26 @@ export function fieldsOf(
     'select',
     type === 'employee' ? 'gate_management.department' : 'gate_management.batch',
   );
+  const student = schema['student_id'] as GateFormField | undefined;
   const name = ours(
     'name',
     'text_suggestion',
     isVisit(type) ? 'user_visit.student_name' : 'user_entry.name',
-    { placeholder: tab === 'firstTab' ? 'add_visitor.type_search' : 'user_entry.type_scan' },
+    {
+      placeholder: tab === 'firstTab' ? 'add_visitor.type_search' : 'user_entry.type_scan',
+      needsAccount: !isVisit(type) || (!!student && isNeeded(student, type)),
+    },
   );
   const person = tab === 'firstTab' ? [group, name] : [name, group];
   if (type === 'parent') person.push(ours('parent', 'select', 'user_visit.parent_name'));
   if (kind !== 'gatePass') return [...person, ...schools];
 
   const place = schools.findIndex(({ key }) => key === 'two_way') + 1;
-  const permission = { optional: true, placeholder: 'add_visitor.type_search' };
+  const permission = {
+    optional: true,
+    placeholder: 'add_visitor.type_search',
+    needsAccount: true,
+  };
   return [
     ...schools.slice(0, place),
     ...person,
@@ -90,45 +96,28 @@ export function fieldsOf(
   ];
 }
 
-/** How a field looks on the screen. */
-export type Row =
-  | 'person'
-  | 'permission'
-  | 'group'
-  | 'parent'
-  | 'select'
-  | 'check'
-  | 'checks'
-  | 'number'
-  | 'contact'
-  | 'text'
-  | 'area'
-  | 'time'
-  | 'photo'
-  | 'visitee'
-  | 'visitors';
-
-/** Some fields have no row: those that the form fills by itself, and kinds that it does not know. */
-export function rowOf(field: Field, type: EntryType): Row | undefined {
-  const { key } = field;
-  const filled = isVisit(type)
-    ? ['student_id', 'guardian_id', 'mobile_verified', type === 'parent' && 'visitor_name']
+/** How a field looks, whatever the school calls its kind where its name says enough. */
+export function rowOf({ key, type, options }: Field, entryType: EntryType): Row {
+  const unseen = type === 'text' || type === 'text_suggestion' ? 'unseenText' : 'unseen';
+  const isVisitor = isVisit(entryType);
+  const filled = isVisitor
+    ? ['student_id', 'guardian_id', 'mobile_verified', entryType === 'parent' && 'visitor_name']
     : ['user_id', 'permitted_by_id'];
-  if (filled.includes(key)) return undefined;
-  if (isVisit(type)) {
+  if (filled.includes(key)) return unseen;
+  if (isVisitor) {
     if (key === 'visitee_id') return 'visitee';
     if (key === 'additional_visitors') return 'visitors';
-    if (key === 'parent') return type === 'parent' ? 'parent' : undefined;
+    if (key === 'parent') return entryType === 'parent' ? 'parent' : unseen;
   }
-  switch (field.type) {
+  switch (type) {
     case 'text_suggestion':
-      return ({ name: 'person', permission_by: 'permission' } as const)[key];
+      return ({ name: 'person', permission_by: 'permission' } as const)[key] ?? unseen;
     case 'select':
       return key === 'batch' ? 'group' : 'select';
     case 'check_box':
-      return optionsOf(field).length ? 'checks' : 'check';
+      return optionsOf({ options }).length ? 'checks' : 'check';
     case 'integer':
-      return isVisit(type) && key === 'visitor_contact_no' ? 'contact' : 'number';
+      return isVisitor && key === 'visitor_contact_no' ? 'contact' : 'number';
     case 'text':
       return 'text';
     case 'text_area':
@@ -136,103 +125,24 @@ export function rowOf(field: Field, type: EntryType): Row | undefined {
     case 'date_time':
       return 'time';
     case 'file':
-      return isVisit(type) ? 'photo' : undefined;
+      return isVisitor ? 'photo' : unseen;
     default:
-      return undefined;
+      return unseen;
   }
 }
 
-export const optionsOf = ({ options }: GateFormField): string[] => Object.values(options ?? []);
+export const optionsOf = ({ options }: Pick<GateFormField, 'options'>): string[] =>
+  Object.values(options ?? []);
 
-/** What a field holds before anybody has touched it. `time` is now. */
-export function startOf(field: Field, time: string): unknown {
-  switch (field.type) {
-    case 'text_suggestion':
-      return { text: '' } satisfies PersonChoice;
-    case 'text':
-    case 'text_area':
-      return '';
-    case 'check_box':
-      return optionsOf(field).length ? [] : false;
-    case 'date_time':
-      return time;
-    default:
-      return null;
-  }
-}
-
-/** Whether a field may stay empty. Forms for visits ask for less where the school says nothing. */
-function isRequired({ optional, type }: Field, row: Row, entryType: EntryType): boolean {
+/** Whether a field may not stay empty. Forms for visits ask for less where the school says nothing. */
+function isNeeded({ optional, type, options }: GateFormField, entryType: EntryType): boolean {
   if (optional !== undefined && optional !== null) return optional !== true;
-  if (row === 'checks') return false;
+  if (type === 'check_box' && optionsOf({ options }).length) return false;
   return !isVisit(entryType) || ['text', 'text_area', 'check_box'].includes(type);
 }
 
-/** Key of a text that says what is wrong, and what the text needs beside the field's name. */
-export interface Fault {
-  text: string;
-  minLength?: number;
-  maxLength?: number;
-}
-
-const BLANK = { text: 'user_entry.errors.presence' };
-const UNSELECTED = { text: 'assignments.errors.select' };
-export const NOT_DIGITS = { text: 'user_entry.errors.digits' };
-
-export function faultOf(
-  field: Field,
-  row: Row,
-  value: unknown,
-  type: EntryType,
-): Fault | undefined {
-  const needed = isRequired(field, row, type);
-  switch (row) {
-    case 'person':
-    case 'permission': {
-      const { person, text } = value as PersonChoice;
-      if (person) return undefined;
-      // Words that name nobody look like a person on the screen.
-      return text.trim() ? UNSELECTED : needed ? BLANK : undefined;
-    }
-    case 'number':
-    case 'contact': {
-      const digits = digitsOf(value);
-      if (digits && !/^\d+$/.test(digits)) return NOT_DIGITS;
-      return needed && !digits ? BLANK : undefined;
-    }
-    case 'text':
-    case 'area':
-      return needed ? textFault(value as string, field) : undefined;
-    case 'check':
-    case 'time':
-    case 'visitee':
-      return needed && !value ? UNSELECTED : undefined;
-    default:
-      return needed && (value == null || value === '' || (value as string[]).length === 0)
-        ? BLANK
-        : undefined;
-  }
-}
-
-export function textFault(
-  text: string,
-  { min, max }: Pick<GateFormField, 'min' | 'max'>,
-): Fault | undefined {
-  if (!text.trim()) return BLANK;
-  if (min && text.length < min) return { text: 'user_entry.errors.min_length', minLength: min };
-  if (max && text.length > max) return { text: 'user_entry.errors.max_length', maxLength: max };
-  return undefined;
-}
-
-export const digitsOf = (value: unknown): string =>
-  withLatinDigits(typeof value === 'string' ? value : '').trim();
-
-/** A number, unless that would change it: telephone and card numbers may be long, or begin with 0. */
-export function integerOf(value: unknown): number | string | null {
-  const digits = digitsOf(value);
-  if (!digits) return null;
-  return /^0\d/.test(digits) || digits.length > 15 ? digits : Number(digits);
-}
+export const faultOf = (field: Field, value: unknown, type: EntryType): Fault | undefined =>
+  rowKind(rowOf(field, type)).fault(value, isNeeded(field, type), field);
 
 /** What is sent of a filled form. */
 export function bodyOf(fields: Field[], values: Values): Values {

@@ -5,6 +5,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { catchError, EMPTY, filter, finalize, map, Observable, switchMap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { dayText } from '../../core/dates/dates';
+import { today } from '../../core/dates/today';
 import { CommonService } from '../../core/feedback/common.service';
 import { schoolTakes } from '../../core/files/school-takes';
 import { assertData, assertSuccessFlag, Reply } from '../../core/http/reply';
@@ -77,7 +79,7 @@ const FORMS: Record<GateKind, FormOfKind> = {
     <page-header
       backTo="/gate-management"
       [heading]="form.title | translator"
-      [note]="('user_entry.date' | translator) + ': ' + (today | customDateFormat: 'DD MMM YYYY')"
+      [note]="('user_entry.date' | translator) + ': ' + (today() | customDateFormat: 'DD MMM YYYY')"
       [unsaved]="changed()"
     >
       <ion-toolbar>
@@ -93,7 +95,7 @@ const FORMS: Record<GateKind, FormOfKind> = {
             [tab]="tab"
             [fields]="fields[tab]"
             [groups]="groups"
-            [takesPhotos]="takesPhotos()"
+            [photos]="photos"
             [looking]="looking()"
             [sending]="submission.sending() || leaving.isDone()"
             (send)="create($event)"
@@ -119,7 +121,7 @@ export class GateFormPage {
   readonly tabs: Tab[] = ['firstTab', 'secondTab'];
   readonly names = this.tabs.map((tab) => ({ tab, name: this.form.tabs(this.type)[tab] }));
   readonly currentTab = signal<Tab>('firstTab');
-  readonly today = new Date();
+  readonly today = computed(() => dayText(today()));
 
   readonly schema = load({
     stream: () =>
@@ -139,14 +141,14 @@ export class GateFormPage {
     stream: () => this.people.loadGroups(this.personKind),
     forbidden: 'stay',
   });
-  readonly takesPhotos =
+  readonly photos =
     this.kind === 'userVisit'
-      ? schoolTakes(signal({ groupName: 'visitor_record', attachmentName: 'visitor_photo' })).taken
-      : signal(false);
+      ? schoolTakes(signal({ groupName: 'visitor_record', attachmentName: 'visitor_photo' }))
+      : undefined;
 
   private readonly forms = viewChildren(GateForm);
   readonly changed = computed(
-    () => !this.leaving.isDone() && this.forms().some((one) => one.changed()),
+    () => !this.leaving.isDone() && this.forms().some(({ form }) => form.changed()),
   );
   readonly submission = new Submission();
   protected readonly leaving = new Leaving(this.kind);
@@ -163,12 +165,13 @@ export class GateFormPage {
       )
       .subscribe((person) => {
         if (!person) return void this.common.presentToast('user_entry.nobody_has_code', 4000);
-        for (const form of this.forms()) form.choosePerson({ text: person.fullName, person });
+        for (const form of this.forms()) form.takeOwner(person);
       });
   }
 
   private findOwner(code: string): Observable<GatePersonData | undefined> {
     this.looking.set(true);
+    for (const form of this.forms()) form.takeOwner();
     // In the whole school: the batch in the form may be that of the wrong card before.
     return this.people.find(this.personKind, { number: code }).pipe(
       map((people) => ownerOf(people, code)),

@@ -1,78 +1,66 @@
-import {
-  afterNextRender,
-  Component,
-  computed,
-  ElementRef,
-  inject,
-  Injector,
-  input,
-  linkedSignal,
-  output,
-  signal,
-} from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { map } from 'rxjs';
+import { interval, map } from 'rxjs';
 import { dayjs } from '../../core/dates/dates';
 import { CommonService } from '../../core/feedback/common.service';
 import { AttachmentFile } from '../../core/files/attachment-file';
-import { load, Loaded } from '../../core/loading/load';
+import { SchoolTakes } from '../../core/files/school-takes';
 import { listOf } from '../../core/http/reply';
-import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { DateField } from '../../core/ui/date-field';
+import { load, Loaded } from '../../core/loading/load';
 import { SendButton } from '../../core/loading/send-button';
+import { Id } from '../../core/models/model';
+import { Texts } from '../../core/texts/texts.service';
+import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { ChoiceField } from '../../core/ui/choice-field';
+import { DateField } from '../../core/ui/date-field';
+import { Entry, firstFault, PlainForm } from '../../core/ui/plain-form';
 import { GateManagementService } from '../gate-management.service';
-import { ListField } from '../people/list-field';
 import {
   GateBatchData,
   GatePersonData,
+  optionsFor,
   PersonChoice,
   PersonInGroup,
-  withGroup,
-  withPerson,
+  together,
 } from '../people/people';
 import { PersonField } from '../people/person-field';
 import { ContactField, isConfirmed } from '../visitor/contact-field';
 import { PhotoField } from '../visitor/photo-field';
 import { VisiteeField } from '../visitor/visitee-field';
 import { VisitorsField } from '../visitor/visitors-field';
-import { Faulty } from '../../core/ui/faulty';
-import { FaultTextPipe } from './fault-text.pipe';
+import { ChecksField } from './checks-field';
 import {
   bodyOf,
   EntryType,
-  Fault,
   faultOf,
   Field,
-  integerOf,
+  isVisit,
   optionsOf,
-  Row,
   rowOf,
-  startOf,
   Tab,
   Values,
 } from './fields';
+import { rowKind, wordsFor } from './rows';
 
-/**
- * A form as the school has set it up, for one record. Its values are people, photos and lists, too,
- * which signal forms would take apart: so it keeps them itself.
- */
+type FormValues = Values & PersonInGroup & { parent?: Id };
+
+const timeNow = () => dayjs().format('HH:mm');
+
+/** A form as the school has set it up, for one record. */
 @Component({
   selector: 'gate-form',
   imports: [
+    ChecksField,
+    ChoiceField,
     ContactField,
     DateField,
-    FaultTextPipe,
-    Faulty,
+    Entry,
     IonCheckbox,
     IonInput,
-    IonSelect,
-    IonSelectOption,
     IonTextarea,
-    ListField,
     PersonField,
     PhotoField,
     SendButton,
@@ -86,142 +74,131 @@ import {
 export class GateForm {
   private readonly service = inject(GateManagementService);
   private readonly common = inject(CommonService);
-  private readonly injector = inject(Injector);
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly texts = inject(Texts);
+  private readonly showFirstFault = firstFault();
 
   readonly entryType = input.required<EntryType>();
   readonly tab = input.required<Tab>();
   /** Another list begins the form anew. */
   readonly fields = input.required<Field[]>();
   readonly groups = input.required<Loaded<GateBatchData[]>>();
-  /** The school takes photos of visitors. */
-  readonly takesPhotos = input(false);
+  /** Whether the school takes photos of visitors. */
+  readonly photos = input<SchoolTakes>();
   /** The owner of a scanned card is being looked up. */
   readonly looking = input(false);
   readonly sending = input(false);
   readonly send = output<Values>();
 
-  readonly rows = computed(() =>
-    this.fields().flatMap((field) => {
-      const row = rowOf(field, this.entryType());
-      return row && (row !== 'photo' || this.takesPhotos()) ? [{ field, row }] : [];
-    }),
+  private readonly allRows = computed(() =>
+    this.fields().map((field) => ({
+      ...field,
+      row: rowOf(field, this.entryType()),
+      choices: optionsOf(field).map((name, id) => ({ id, name })),
+    })),
   );
-  private readonly start = computed((): Values => {
-    const time = dayjs().format('HH:mm');
-    return Object.fromEntries(this.fields().map((field) => [field.key, startOf(field, time)]));
-  });
-  protected readonly values = linkedSignal(() => this.start());
-  readonly changed = computed(() => this.values() !== this.start());
+  protected readonly rows = computed(() =>
+    this.allRows().filter(
+      ({ row }) => !row.startsWith('unseen') && (row !== 'photo' || this.photos()?.taken()),
+    ),
+  );
 
-  /** Fields that the user has left: these say what is wrong. */
-  private readonly touched = linkedSignal<unknown, ReadonlySet<string>>({
-    source: this.fields,
-    computation: () => new Set(),
-  });
-  private readonly faults = computed(() => {
-    const faults = this.rows().map(({ field, row }): [string, Fault | undefined] => [
-      field.key,
-      faultOf(field, row, this.values()[field.key], this.entryType()),
-    ]);
-    return new Map(faults.filter(([, fault]) => fault));
-  });
+  /** Now, until somebody begins to fill the form in. */
+  private readonly time = signal(timeNow());
+  readonly form = new PlainForm<FormValues>(
+    () => {
+      const time = this.time();
+      const values = this.allRows().map(({ key, row }) => [key, rowKind(row).start(time)]);
+      return Object.fromEntries(values) as FormValues;
+    },
+    (values) => {
+      const type = this.entryType();
+      const faults = this.rows().map((field) => [
+        field.key,
+        wordsFor(this.texts, faultOf(field, values[field.key], type), field.label),
+      ]);
+      return Object.fromEntries(faults) as Partial<Record<keyof FormValues, string>>;
+    },
+    (key) => {
+      const row = this.rows().find((one) => one.key === key);
+      return !!row && row.optional !== true && !['check', 'visitors'].includes(row.row);
+    },
+    (next, before) => this.follow(next, before),
+  );
 
-  protected readonly person = computed(() => (this.values()['name'] as PersonChoice).person);
   readonly guardians = load({
-    params: () => (this.entryType() === 'parent' ? this.person()?.id : undefined),
+    params: () => (this.entryType() === 'parent' ? this.form.values().name.person?.id : undefined),
     stream: (id) =>
       this.service.getGuardian(id).pipe(
         map(listOf('guardians')),
-        map((all) => all.map(({ id, guardian_name }) => ({ id, fullName: guardian_name }))),
+        map((all) => all.map(({ id, guardian_name }) => ({ id, name: guardian_name }))),
       ),
     forbidden: 'stay',
   });
   protected readonly verified = signal('');
   protected readonly maySend = computed(() => {
-    const photos = Object.values(this.values()).filter((value) => value instanceof AttachmentFile);
-    return !this.looking() && photos.every((photo) => photo.uploadComplete());
-  });
-  protected readonly optionsOf = optionsOf;
-
-  protected faultAt(key: string): Fault | undefined {
-    return this.touched().has(key) ? this.faults().get(key) : undefined;
-  }
-
-  protected touch(key: string): void {
-    this.touched.update((touched) => new Set(touched).add(key));
-  }
-
-  protected set(key: string, value: unknown): void {
-    this.merge({ [key]: value });
-  }
-
-  private merge(values: Values): void {
-    this.values.update((others) => ({ ...others, ...values }));
-  }
-
-  protected tick(key: string, option: string, checked: boolean, options: string[]): void {
-    const ticked = this.values()[key] as string[];
-    this.set(
-      key,
-      options.filter((one) => (one === option ? checked : ticked.includes(one))),
+    const values = Object.values(this.form.values());
+    const isUnderWay = (photo: AttachmentFile) => !photo.uploadComplete() && !photo.isCanceled();
+    return (
+      !this.looking() && !values.some((one) => one instanceof AttachmentFile && isUnderWay(one))
     );
-    this.touch(key);
+  });
+  protected readonly isVisit = isVisit;
+  protected readonly optionsOf = optionsOf;
+  protected readonly optionsFor = optionsFor;
+
+  constructor() {
+    interval(1000)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        if (!this.form.begun()) this.time.set(timeNow());
+      });
   }
 
-  /** Typed, picked from the suggestions, or found by his card. */
-  choosePerson(name: PersonChoice): void {
-    const next = withPerson(this.personInGroup(), name);
-    if (!name.person) {
+  private follow(next: FormValues, before: FormValues): FormValues {
+    const form = together(next, before);
+    if (next.name !== before.name && !next.name.person) {
       // Where the group comes first, names are typed within it; else it means nothing without one.
-      if (this.tab() === 'firstTab') next.batch = this.personInGroup().batch;
-      else if (!name.text) next.batch = null;
+      if (this.tab() === 'firstTab') form.batch = before.batch;
+      else if (!next.name.text) form.batch = undefined;
     }
-    this.merge({ ...next, parent: null });
+    if (form.name.person !== before.name.person) form.parent = undefined;
+    return form;
   }
 
-  protected chooseGroup(batch: string | null): void {
-    const next = withGroup(this.personInGroup(), batch);
-    this.merge({ ...next, ...(next.name.person !== this.person() && { parent: null }) });
-  }
-
-  private personInGroup(): PersonInGroup {
-    return this.values() as unknown as PersonInGroup;
+  /** The owner of a card; nobody, as long as he is not known. Nothing of the person before stays. */
+  takeOwner(person?: GatePersonData): void {
+    const name: PersonChoice = { text: person?.fullName ?? '', person };
+    this.form.values.update((before) => ({
+      ...together({ ...before, name }, before),
+      parent: undefined,
+    }));
+    if (person) this.form.touch('name');
   }
 
   protected submit(): void {
     // The Enter key, too, must not be quicker than a photo or the owner of a card.
     if (!this.maySend() || this.sending()) return;
-    this.touched.set(new Set(this.fields().map(({ key }) => key)));
-    if (!this.faults().size) return this.send.emit(bodyOf(this.fields(), this.filled()));
+    if (this.form.check()) return this.send.emit(bodyOf(this.fields(), this.filled()));
     void this.common.presentToast('toast.fill_all_mandatory', 2000);
-    const showFirst = () =>
-      this.element.querySelector('.faulty')?.scrollIntoView({ block: 'center' });
-    afterNextRender(showFirst, { injector: this.injector });
+    this.showFirstFault();
   }
 
   /** The values as the server wants them, with those that nobody types. */
   private filled(): Values {
-    const values = this.values();
-    const sent = this.rows().map(({ field: { key }, row }) => [key, sentOf(row, values[key])]);
-    const userId = this.person()?.userId ?? '';
-    const guardian = this.guardians.value()?.find(({ id }) => String(id) === values['parent']);
+    const values = this.form.values();
+    const sent = this.allRows().map(({ key, row }) => {
+      const { sent } = rowKind(row);
+      return [key, sent ? sent(values[key]) : values[key]];
+    });
+    const userId = values.name.person?.userId ?? '';
+    const guardian = this.guardians.value()?.find(({ id }) => id === values.parent);
     return {
-      ...values,
+      ...(Object.fromEntries(sent) as Values),
       user_id: userId,
       student_id: userId,
       permitted_by_id: (values['permission_by'] as PersonChoice | undefined)?.person?.userId ?? '',
       mobile_verified: isConfirmed(values['visitor_contact_no'], this.verified()),
-      ...(guardian && { guardian_id: guardian.id, visitor_name: guardian.fullName }),
-      ...(Object.fromEntries(sent) as Values),
+      ...(guardian && { guardian_id: guardian.id, visitor_name: guardian.name }),
     };
   }
-}
-
-function sentOf(row: Row, value: unknown): unknown {
-  if (row === 'number' || row === 'contact') return integerOf(value);
-  if (row === 'visitee') return (value as GatePersonData | null)?.id ?? null;
-  if (row !== 'photo' || !value) return value;
-  const { id, record } = value as AttachmentFile;
-  return { id, ...record, attachment_size: '' };
 }

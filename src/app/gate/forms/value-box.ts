@@ -9,7 +9,7 @@ import { Component, input } from '@angular/core';
   template: `
     <div class="box" [class.invalid]="!!error()">
       <div class="words">
-        <span class="label" [class.mandatory]="mandatory()">{{ label() }}</span>
+        <span class="label">{{ label() }}</span>
         <ng-content />
       </div>
       <ng-content select="[slot=end]" />
@@ -49,7 +49,7 @@ import { Component, input } from '@angular/core';
     .label {
       font-size: var(--text-s);
     }
-    .mandatory::after {
+    :host-context(.mandatory) .label::after {
       content: '\\a0*';
       color: var(--ion-color-danger);
     }
@@ -62,6 +62,5 @@ import { Component, input } from '@angular/core';
 })
 export class ValueBox {
   readonly label = input('');
-  readonly mandatory = input(false);
   readonly error = input<string>();
 }

@@ -77,6 +77,7 @@ export class GateManagementPage {
     computation: (first, previous) => previous?.value ?? this.state.currentTab ?? first,
   });
   readonly shown = computed(() => this.lists.find(({ kind }) => kind === this.currentTab()));
+  /** The tabs come together, or they would move below the finger. */
   readonly isLoading = computed(() => this.lists.some((list) => !list.actions()));
   readonly days = computed(() => byDay(this.shown()?.records.rows() ?? []));
 
@@ -97,7 +98,7 @@ export class GateManagementPage {
     const type = kind === 'userVisit' ? record.visitorType : record.userType;
     const name = type && this.texts.get(`gate_management.${type.toLowerCase()}`, null, type);
     if (kind === 'userEntry') return [name];
-    if (!nameOn(record)) return [];
+    if (!nameOn(kind, record)) return [];
     return kind === 'gatePass' ? [name, record.batchOrDepartment] : [name];
   }
 

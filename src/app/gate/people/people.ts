@@ -25,27 +25,39 @@ export interface PersonChoice {
   person?: GatePersonData;
 }
 
+/** Records name people by their user account; who has none can't be named. */
+export const hasAccount = ({ userId }: GatePersonData): boolean => !!userId;
+
 /** A person and the group that a form shows beside him. */
 export interface PersonInGroup {
   name: PersonChoice;
-  batch: string | null;
+  batch?: Id;
 }
 
-/** The group comes with a person who is picked, and goes with him: the next one may be in another. */
-export function withPerson(
-  { name: { person: former }, batch }: PersonInGroup,
-  name: PersonChoice,
-): PersonInGroup {
-  if (!name.person) return { name, batch: former ? null : batch };
-  const home = name.person.batchId;
-  return { name, batch: home == null ? batch : String(home) };
-}
+const isSame = (one?: Id | null, other?: Id | null) => String(one ?? '') === String(other ?? '');
 
-/** Nobody stays who belongs to another group. */
-export function withGroup({ name }: PersonInGroup, batch: string | null): PersonInGroup {
+/** Keeps person and group together, whichever of them has just changed. Answers a copy. */
+export function together<Form extends PersonInGroup>(form: Form, before: PersonInGroup): Form {
+  const { name, batch } = form;
   const home = name.person?.batchId;
-  return { name: home == null || String(home) === batch ? name : { text: '' }, batch };
+  // Nobody stays who belongs to another group.
+  if (name === before.name)
+    return { ...form, name: home == null || isSame(home, batch) ? name : { text: '' } };
+  // The group comes with a person who is picked, and goes with him: the next one may be in another.
+  if (name.person) return { ...form, batch: home ?? batch };
+  return { ...form, batch: before.name.person ? undefined : batch };
 }
+
+/** What tells somebody apart from others: his batch, and his number where that is not enough. */
+export function whereabouts(one: GatePersonData, among: GatePersonData[]): (string | undefined)[] {
+  const isTwin = (other: GatePersonData) =>
+    other !== one && other.fullName === one.fullName && other.batchName === one.batchName;
+  return [one.batchName, among.some(isTwin) ? one.admissionNo : undefined];
+}
+
+/** The choices of a field for a group. */
+export const optionsFor = (groups: GateBatchData[] | undefined) =>
+  groups?.map(({ id, fullName }) => ({ id, name: fullName }));
 
 /**
  * Whom a scanned card belongs to. Searches find longer numbers, too, and 120 is not the owner of card 12;

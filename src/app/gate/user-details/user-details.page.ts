@@ -50,26 +50,30 @@ export class UserDetailsPage {
   readonly type = this.state.type;
   private readonly kind = GATE_KINDS[this.type];
   private readonly path = recordPath(this.kind.path, this.state.id);
-  private readonly leaving = new Leaving(this.type);
+  /** The school has said no: there is nothing to try again. */
+  private readonly isRefused = signal(false);
+  private readonly leaving = new Leaving(
+    this.type,
+    () => !this.isRefused() && (!this.details.value() || this.may('index')),
+  );
   readonly trashOutline = trashOutline;
 
   readonly details = load({
     stream: () =>
       this.reply().pipe(
         map(assertSuccessFlag),
-        tap({ error: (error) => error instanceof Refusal && this.leaving.soon() }),
-        map(({ data, privileges }) => ({
-          record: new GateRecord(data),
-          actions: privileges?.actions ?? [],
-        })),
+        tap({ error: (error) => error instanceof Refusal && this.closeDoor() }),
+        map(({ data, privileges }) => {
+          if (!data) throw new Error('The reply has no record.');
+          return { record: new GateRecord(data), actions: privileges?.actions ?? [] };
+        }),
       ),
-    // Only a refusal has no status.
-    toast: (_, status) => (status === undefined ? 'toast.permission_denied' : undefined),
+    toast: () => (this.isRefused() ? 'toast.permission_denied' : undefined),
   });
   readonly record = computed(() => this.details.value()?.record);
   readonly name = computed(() => {
     const record = this.record();
-    return record && (nameOn(record) ?? this.texts.get('gate_management.deleted_user'));
+    return record && (nameOn(this.type, record) ?? this.texts.get('gate_management.deleted_user'));
   });
   readonly facts = computed(() => {
     const record = this.record();
@@ -86,6 +90,11 @@ export class UserDetailsPage {
 
   private reply(): Observable<GateDetailsReply> {
     return this.path ? this.service.getDetails(this.path) : of({ success: 0, data: {} });
+  }
+
+  private closeDoor(): void {
+    this.isRefused.set(true);
+    this.leaving.soon();
   }
 
   private may(action: string): boolean {
@@ -113,7 +122,7 @@ export class UserDetailsPage {
       );
   }
 
-  readonly toRecords = () => this.leaving.toRecords();
+  readonly toRecords = () => void this.leaving.toRecords();
 
   openLink(link: string): void {
     void this.outside.openInBrowser(link);

@@ -1,4 +1,4 @@
-import { Component, computed, input, linkedSignal, signal } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -7,10 +7,10 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Dialog } from '../../core/feedback/modals';
+import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { Faulty } from '../../core/ui/faulty';
-import { FaultTextPipe } from '../forms/fault-text.pipe';
-import { digitsOf, NOT_DIGITS, textFault } from '../forms/fields';
+import { Entry, PlainForm } from '../../core/ui/plain-form';
+import { digitsOf, NOT_DIGITS, textFault, wordsFor } from '../forms/rows';
 
 /** Somebody who comes along with a visitor. */
 export interface AdditionalVisitor {
@@ -22,8 +22,7 @@ export interface AdditionalVisitor {
 @Component({
   selector: 'page-add-visitor',
   imports: [
-    FaultTextPipe,
-    Faulty,
+    Entry,
     IonButton,
     IonButtons,
     IonContent,
@@ -43,20 +42,19 @@ export interface AdditionalVisitor {
       </ion-toolbar>
     </ion-header>
     <ion-content class="ion-padding">
-      @for (field of fields; track field.key) {
-        @let fault = touched().includes(field.key) ? faults()[field.key] : undefined;
-        <ion-input
-          class="mandatory"
-          labelPlacement="stacked"
-          [type]="field.type"
-          [faulty]="!!(fault | faultText: field.label)"
-          [errorText]="fault | faultText: field.label"
-          [label]="field.label | translator"
-          [value]="visitor()[field.key]"
-          (ionInput)="write(field.key, $event.detail.value ?? '')"
-          (ionBlur)="touched.set([...touched(), field.key])"
-        />
-      }
+      <ion-input
+        entry="visitor_name"
+        [of]="form"
+        labelPlacement="stacked"
+        [label]="'add_visitor.name' | translator"
+      />
+      <ion-input
+        entry="visitor_contact_no"
+        [of]="form"
+        type="tel"
+        labelPlacement="stacked"
+        [label]="'add_visitor.mobile_number' | translator"
+      />
       <ion-button expand="block" (click)="addvisitor()">
         {{ 'button.proceed' | translator }}
       </ion-button>
@@ -68,32 +66,24 @@ export class AddVisitorPage {
   /** The one to change. */
   readonly visitorDetail = input<AdditionalVisitor>();
 
-  protected readonly fields = [
-    { key: 'visitor_name', type: 'text', label: 'add_visitor.name' },
-    { key: 'visitor_contact_no', type: 'tel', label: 'add_visitor.mobile_number' },
-  ] as const;
-  protected readonly visitor = linkedSignal(
+  private readonly texts = inject(Texts);
+  protected readonly form = new PlainForm<AdditionalVisitor>(
     () => this.visitorDetail() ?? { visitor_name: '', visitor_contact_no: '' },
+    ({ visitor_name, visitor_contact_no }) => {
+      const number = digitsOf(visitor_contact_no);
+      const fault =
+        textFault(number, { min: 10, max: 10 }) ?? (/^\d+$/.test(number) ? undefined : NOT_DIGITS);
+      return {
+        visitor_name: wordsFor(this.texts, textFault(visitor_name), 'add_visitor.name'),
+        visitor_contact_no: wordsFor(this.texts, fault, 'add_visitor.mobile_number'),
+      };
+    },
+    () => true,
   );
-  protected readonly touched = signal<(keyof AdditionalVisitor)[]>([]);
-  protected readonly faults = computed(() => {
-    const { visitor_name, visitor_contact_no } = this.visitor();
-    const number = digitsOf(visitor_contact_no);
-    return {
-      visitor_name: textFault(visitor_name, {}),
-      visitor_contact_no:
-        textFault(number, { min: 10, max: 10 }) ?? (/^\d+$/.test(number) ? undefined : NOT_DIGITS),
-    };
-  });
-
-  protected write(key: keyof AdditionalVisitor, text: string): void {
-    this.visitor.update((visitor) => ({ ...visitor, [key]: text }));
-  }
 
   protected addvisitor(): void {
-    this.touched.set(['visitor_name', 'visitor_contact_no']);
-    const { visitor_name, visitor_contact_no } = this.visitor();
-    if (!Object.values(this.faults()).some(Boolean))
+    const { visitor_name, visitor_contact_no } = this.form.values();
+    if (this.form.check())
       this.dialog.close({ visitor_name, visitor_contact_no: digitsOf(visitor_contact_no) });
   }
 }

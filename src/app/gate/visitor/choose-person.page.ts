@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -8,9 +8,11 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Dialog } from '../../core/feedback/modals';
 import { load } from '../../core/loading/load';
 import { SendButton } from '../../core/loading/send-button';
+import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { ListField } from '../people/list-field';
-import { GatePersonData, PersonInGroup, withGroup, withPerson } from '../people/people';
+import { ChoiceField } from '../../core/ui/choice-field';
+import { Entry, PlainForm } from '../../core/ui/plain-form';
+import { GatePersonData, optionsFor, PersonInGroup, together } from '../people/people';
 import { PeopleSearch } from '../people/people-search';
 import { PersonField } from '../people/person-field';
 
@@ -18,13 +20,14 @@ import { PersonField } from '../people/person-field';
 @Component({
   selector: 'page-choose-person',
   imports: [
+    ChoiceField,
+    Entry,
     IonButton,
     IonButtons,
     IonContent,
     IonHeader,
     IonTitle,
     IonToolbar,
-    ListField,
     PersonField,
     SendButton,
     TranslatorPipe,
@@ -34,41 +37,27 @@ import { PersonField } from '../people/person-field';
       <ion-toolbar>
         <ion-title>{{ 'add_visitor.person_to_visit' | translator }}</ion-title>
         <ion-buttons slot="end">
-          <ion-button (click)="dialog.close(choice().name.person)">{{
+          <ion-button (click)="dialog.close(form.values().name.person)">{{
             'add_visitor.close' | translator
           }}</ion-button>
         </ion-buttons>
       </ion-toolbar>
     </ion-header>
     <ion-content class="ion-padding">
-      @let department = 'add_visitor.department' | translator;
-      @let person = 'add_visitor.person_to_visit' | translator;
-      <list-field
-        [label]="department"
+      <choice-field
+        entry="batch"
+        [of]="form"
+        label="add_visitor.department"
         [list]="departments"
-        [value]="choice().batch"
-        [error]="
-          isLeft('batch') && !choice().batch
-            ? ('add_visitor.errors.select' | translator: { field: department })
-            : undefined
-        "
-        (touch)="left.set([...left(), 'batch'])"
-        (valueChange)="choice.set(withGroup(choice(), $event))"
+        [options]="optionsFor(departments.value())"
       />
       <person-field
+        entry="name"
+        [of]="form"
         kind="employee"
-        [mandatory]="true"
-        [label]="person"
+        [label]="'add_visitor.person_to_visit' | translator"
         [placeholder]="'add_visitor.type_search' | translator"
-        [group]="choice().batch"
-        [value]="choice().name"
-        [error]="
-          isLeft('name') && !choice().name.person
-            ? ('add_visitor.errors.select' | translator: { field: person })
-            : undefined
-        "
-        (touch)="left.set([...left(), 'name'])"
-        (valueChange)="choice.set(withPerson(choice(), $event))"
+        [group]="form.values().batch"
       />
       <send-button (send)="proceed()">{{ 'button.proceed' | translator }}</send-button>
     </ion-content>
@@ -82,16 +71,25 @@ export class ChoosePersonPage {
     stream: () => this.search.loadGroups('employee'),
     forbidden: 'stay',
   });
-  readonly choice = signal<PersonInGroup>({ name: { text: '' }, batch: null });
-  /** Fields that say what is missing: the user has left them, or tapped "Proceed" too early. */
-  protected readonly left = signal<(keyof PersonInGroup)[]>([]);
-  protected readonly isLeft = (field: keyof PersonInGroup) => this.left().includes(field);
-  protected readonly withGroup = withGroup;
-  protected readonly withPerson = withPerson;
+  private readonly texts = inject(Texts);
+  protected readonly form = new PlainForm<PersonInGroup>(
+    () => ({ name: { text: '' } }),
+    ({ name, batch }) => ({
+      // Without the list, nobody could choose from it.
+      batch: batch || this.departments.error() ? undefined : this.missing('department'),
+      name: name.person ? undefined : this.missing('person_to_visit'),
+    }),
+    () => true,
+    together,
+  );
+  protected readonly optionsFor = optionsFor;
+
+  private missing(field: string): string {
+    const name = this.texts.get(`add_visitor.${field}`);
+    return this.texts.get('add_visitor.errors.select', { field: name });
+  }
 
   protected proceed(): void {
-    this.left.set(['batch', 'name']);
-    const { name, batch } = this.choice();
-    if (name.person && (batch || this.departments.error())) this.dialog.close(name.person);
+    if (this.form.check()) this.dialog.close(this.form.values().name.person);
   }
 }

@@ -10,7 +10,8 @@ import { assertSuccessFlag } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
-import { digitsOf } from '../forms/fields';
+import { OwnField, ownField } from '../../core/ui/plain-form';
+import { digitsOf } from '../forms/rows';
 import { GateManagementService } from '../gate-management.service';
 import { OtpModalPage } from './otp-modal.page';
 
@@ -18,18 +19,19 @@ import { OtpModalPage } from './otp-modal.page';
 @Component({
   selector: 'contact-field',
   imports: [Faulty, IonButton, IonIcon, IonInput, TranslatorPipe],
+  providers: [ownField(() => ContactField)],
   template: `
     <ion-input
       type="tel"
       labelPlacement="stacked"
       [class.certain]="isVerified()"
-      [faulty]="!!error()"
-      [errorText]="error()"
-      [value]="number()"
-      (ionInput)="number.set($event.detail.value ?? '')"
+      [faulty]="!!errorText()"
+      [errorText]="errorText()"
+      [value]="value()"
+      (ionInput)="value.set($event.detail.value ?? '')"
       (ionBlur)="touch.emit()"
     >
-      <div slot="label" [class.star]="mandatory()">
+      <div slot="label">
         {{ label() }}
         @if (isVerified()) {
           <ion-icon [icon]="checkmarkCircle" aria-hidden="true" />
@@ -62,27 +64,26 @@ import { OtpModalPage } from './otp-modal.page';
     }
   `,
 })
-export class ContactField {
+export class ContactField implements OwnField<string | null> {
   private readonly service = inject(GateManagementService);
   private readonly common = inject(CommonService);
   private readonly modals = inject(Modals);
 
-  readonly number = model('');
+  readonly value = model<string | null>(null);
   /** The number that a code has confirmed. */
   readonly verified = model('');
   readonly verifiable = input(false);
   readonly label = input('');
-  readonly mandatory = input(false);
-  readonly error = input<string>();
+  readonly errorText = model<string>();
   readonly touch = output();
 
-  protected readonly isVerified = computed(() => isConfirmed(this.number(), this.verified()));
-  protected readonly isNumber = computed(() => /^\d+$/.test(digitsOf(this.number())));
+  protected readonly isVerified = computed(() => isConfirmed(this.value(), this.verified()));
+  protected readonly isNumber = computed(() => /^\d+$/.test(digitsOf(this.value())));
   protected readonly submission = new Submission();
   protected readonly checkmarkCircle = checkmarkCircle;
 
   protected sendOTP(): void {
-    const mobile = digitsOf(this.number());
+    const mobile = digitsOf(this.value());
     this.submission
       .send(this.service.sendOtp(mobile).pipe(map(assertSuccessFlag)), { loader: 'loading' })
       .subscribe(({ mobile_otp }) => {
@@ -94,7 +95,7 @@ export class ContactField {
   private async verifyOTP(mobile: string, secret: string): Promise<void> {
     const verified = await this.modals.ask(OtpModalPage, { mobile, secret });
     if (!verified) return;
-    this.number.set(verified.mobile);
+    this.value.set(verified.mobile);
     this.verified.set(verified.mobile);
   }
 }

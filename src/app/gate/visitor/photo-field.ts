@@ -1,4 +1,4 @@
-import { Component, inject, input, model } from '@angular/core';
+import { Component, inject, input, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { cameraOutline } from 'ionicons/icons';
@@ -8,15 +8,17 @@ import { AttachmentFile } from '../../core/files/attachment-file';
 import { FileProvider } from '../../core/files/file.provider';
 import { UploadProvider } from '../../core/files/upload.provider';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { OwnField, ownField } from '../../core/ui/plain-form';
 import { ValueBox } from '../forms/value-box';
 
 /** A photo from the camera, uploaded at once. */
 @Component({
   selector: 'photo-field',
   imports: [AttachmentChip, IonButton, IonIcon, TranslatorPipe, ValueBox],
+  providers: [ownField(() => PhotoField)],
   template: `
-    <value-box [label]="label()" [mandatory]="mandatory()" [error]="error()">
-      @if (photo(); as file) {
+    <value-box [label]="label()" [error]="errorText()">
+      @if (value(); as file) {
         <attachment-chip [file]="file" (remove)="keep(null)" (retry)="upload(file)" />
       }
       <ion-button
@@ -36,18 +38,21 @@ import { ValueBox } from '../forms/value-box';
     }
   `,
 })
-export class PhotoField {
+export class PhotoField implements OwnField<AttachmentFile | null> {
   private readonly files = inject(FileProvider);
   private readonly uploads = inject(UploadProvider);
   private readonly common = inject(CommonService);
 
-  readonly photo = model<AttachmentFile | null>(null);
+  readonly value = model<AttachmentFile | null>(null);
   readonly label = input('');
-  readonly mandatory = input(false);
-  readonly error = input<string>();
+  /** Whether the school takes photos, asked at the tap. */
+  readonly ask = input.required<() => Promise<boolean>>();
+  readonly errorText = model<string>();
+  readonly touch = output();
   protected readonly cameraOutline = cameraOutline;
 
   protected async getPicture(): Promise<void> {
+    if (!(await this.ask()())) return;
     try {
       const photo = await this.files.takePhoto();
       if (!photo) return;
@@ -59,12 +64,11 @@ export class PhotoField {
   }
 
   protected keep(photo: AttachmentFile | null): void {
-    this.photo()?.removed.next();
-    this.photo.set(photo);
+    this.value()?.removed.next();
+    this.value.set(photo);
   }
 
   protected upload(photo: AttachmentFile): void {
-    // The chip shows how it ended.
-    this.uploads.upload2(photo).catch(() => undefined);
+    this.uploads.upload2(photo).catch(() => this.touch.emit());
   }
 }

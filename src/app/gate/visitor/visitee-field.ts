@@ -1,10 +1,11 @@
-import { Component, inject, input, model, output } from '@angular/core';
+import { Component, inject, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { close } from 'ionicons/icons';
 import { Modals } from '../../core/feedback/modals';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { OwnField, ownField } from '../../core/ui/plain-form';
 import { ValueBox } from '../forms/value-box';
 import { GatePersonData } from '../people/people';
 import { ChoosePersonPage } from './choose-person.page';
@@ -13,15 +14,12 @@ import { ChoosePersonPage } from './choose-person.page';
 @Component({
   selector: 'visitee-field',
   imports: [IonButton, IonIcon, JoinedPipe, TranslatorPipe, ValueBox],
+  providers: [ownField(() => VisiteeField)],
   template: `
-    <value-box
-      [label]="'add_visitor.person_to_visit' | translator"
-      [mandatory]="mandatory()"
-      [error]="error()"
-    >
-      {{ [person()?.fullName, person()?.batchName] | joined }}
-      <ion-button slot="end" fill="clear" (click)="person() ? person.set(null) : choose()">
-        @if (person()) {
+    <value-box [label]="'add_visitor.person_to_visit' | translator" [error]="errorText()">
+      {{ [value()?.fullName, value()?.batchName] | joined }}
+      <ion-button slot="end" fill="clear" (click)="value() ? value.set(null) : choose()">
+        @if (value()) {
           <ion-icon [icon]="closeIcon" [attr.aria-label]="'user_visit.remove' | translator" />
         } @else {
           {{ 'user_visit.choose' | translator }}
@@ -30,18 +28,17 @@ import { ChoosePersonPage } from './choose-person.page';
     </value-box>
   `,
 })
-export class VisiteeField {
+export class VisiteeField implements OwnField<GatePersonData | null> {
   private readonly modals = inject(Modals);
 
-  readonly person = model<GatePersonData | null>(null);
-  readonly mandatory = input(false);
-  readonly error = input<string>();
+  readonly value = model<GatePersonData | null>(null);
+  readonly errorText = model<string>();
   readonly touch = output();
   protected readonly closeIcon = close;
 
   protected async choose(): Promise<void> {
     const person = await this.modals.ask(ChoosePersonPage);
-    if (person) this.person.set(person);
+    if (person) this.value.set(person);
     this.touch.emit();
   }
 }

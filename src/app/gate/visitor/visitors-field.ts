@@ -1,9 +1,10 @@
-import { Component, inject, model } from '@angular/core';
+import { Component, inject, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { add, close } from 'ionicons/icons';
 import { Modals } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { OwnField, ownField } from '../../core/ui/plain-form';
 import { ValueBox } from '../forms/value-box';
 import { AdditionalVisitor, AddVisitorPage } from './add-visitor.page';
 
@@ -11,8 +12,9 @@ import { AdditionalVisitor, AddVisitorPage } from './add-visitor.page';
 @Component({
   selector: 'visitors-field',
   imports: [IonButton, IonIcon, TranslatorPipe, ValueBox],
+  providers: [ownField(() => VisitorsField)],
   template: `
-    @for (visitor of visitors(); track $index) {
+    @for (visitor of value(); track $index) {
       <value-box [label]="'user_visit.visitor' | translator: { value: $index + 1 }">
         <button type="button" (click)="addMoreVisitor(visitor, $index)">
           {{ visitor.visitor_name }} <bdi>{{ visitor.visitor_contact_no }}</bdi>
@@ -31,7 +33,11 @@ import { AdditionalVisitor, AddVisitorPage } from './add-visitor.page';
       {{ 'user_visit.add_more' | translator }}
       <ion-icon slot="end" [icon]="icons.add" aria-hidden="true" />
     </ion-button>
+    @if (errorText()) {
+      <p class="error">{{ errorText() }}</p>
+    }
   `,
+  styleUrl: '../forms/error.css',
   styles: `
     :host {
       display: grid;
@@ -47,16 +53,18 @@ import { AdditionalVisitor, AddVisitorPage } from './add-visitor.page';
     }
   `,
 })
-export class VisitorsField {
+export class VisitorsField implements OwnField<AdditionalVisitor[] | null> {
   private readonly modals = inject(Modals);
   /** Nothing until the first one is added. */
-  readonly visitors = model<AdditionalVisitor[] | null>(null);
+  readonly value = model<AdditionalVisitor[] | null>(null);
+  readonly errorText = model<string>();
+  readonly touch = output();
   protected readonly icons = { add, close };
 
   protected async addMoreVisitor(visitorDetail?: AdditionalVisitor, index?: number): Promise<void> {
     const visitor = await this.modals.ask(AddVisitorPage, { visitorDetail });
     if (!visitor) return;
-    this.visitors.update((visitors) =>
+    this.value.update((visitors) =>
       visitorDetail
         ? visitors!.map((other, place) => (place === index ? visitor : other))
         : [...(visitors ?? []), visitor],
@@ -64,6 +72,6 @@ export class VisitorsField {
   }
 
   protected removeAddedVisitor(index: number): void {
-    this.visitors.update((visitors) => visitors!.filter((_, place) => place !== index));
+    this.value.update((visitors) => visitors!.filter((_, place) => place !== index));
   }
 }
