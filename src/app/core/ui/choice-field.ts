@@ -56,9 +56,6 @@ export interface Option {
     :host {
       display: block;
     }
-    ion-select::part(text) {
-      white-space: normal;
-    }
     :host(.mandatory) :is(p, [slot='label'])::after {
       content: '\\a0*';
       color: var(--ion-color-danger);
