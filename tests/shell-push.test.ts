@@ -136,6 +136,8 @@ test('what comes into the open chat is read there, what others write still count
   await page.getByRole('tab', { name: 'Messages' }).click();
   await page.getByText('Ruth Okafor').click();
   await page.getByText('Here it is').waitFor();
+  // Who leaves the list has seen all that came until then.
+  await page.locator('page-messages.ion-page-hidden').waitFor({ state: 'attached' });
   const { messages } = mailOf(school.schools[0]).conversations[0];
   messages.push({ ...messages.at(-1)!, body: 'One more thing', attachments: [] });
   const push = { target: 'message', user_ids: [accountOf(school, 'teacher').user_id] };
