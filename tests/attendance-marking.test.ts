@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { absencesOf, labelsOf, mark as markFor } from '../local-school/records/attendance.ts';
 import { accountOf, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
 import { back, toast } from './screen.ts';
+import { signIn } from './sign-in.ts';
 
 /** Monday, before the first lesson. */
 const beginOnMonday = (page: Page) => setClock(page, new Date(2026, 9, 5, 7, 30));
@@ -175,6 +176,34 @@ test('each tap shows what the server holds, whatever fails', async ({ page, scho
   await toast(page, 'Successfully marked Amara Okafor as Late');
   await markOf(page, 'Amara').toEqual(['Late']);
   await expect.poll(() => page.getByText('Not saved').count()).toBe(0);
+});
+
+test('what becomes of a tap is no business of the next account', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openRegister(page, school);
+  await page.locator('ion-toggle').click();
+  await page.getByText('Rapid').waitFor();
+  const late = school.faults.hold('rapid_attendance', { status: 500 });
+  await mark(page, 'Amara', 'Absent').click();
+  await late.asked;
+  await back(page, 'app-mark-attendance');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('LOG OUT').click();
+  await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await signIn(page, 'colleague', 'school');
+  await page.getByRole('heading', { name: accountOf(school, 'colleague').full_name }).waitFor();
+  const asked = requests.length;
+  const answer = page.waitForResponse(/rapid_attendance/);
+  late.release();
+  await (await answer).finished();
+  await page.getByRole('tab', { name: 'My Class' }).click();
+  await page.locator('page-my-class section').first().waitFor();
+  expect(requests.slice(asked).filter(({ url }) => url.includes('attendance_list'))).toEqual([]);
+  expect(await page.locator('ion-toast').count()).toBe(0);
 });
 
 test('no day shows or takes what belongs to another', async ({ page, school, expectedFaults }) => {

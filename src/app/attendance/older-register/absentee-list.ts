@@ -7,13 +7,12 @@ import { CommonService } from '../../core/feedback/common.service';
 import { assertSuccess, reasonOf, Refusal } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Id } from '../../core/models/model';
 import { Batch } from '../../core/school/batch';
 import { AbsenteesReply } from '../../core/school/batch.provider';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SearchField } from '../../core/ui/search-field';
 import { UserPicture } from '../../core/ui/user-picture';
 import { RegisterLine } from '../register-line';
@@ -39,11 +38,10 @@ export interface AbsenteeReport {
   imports: [
     IonContent,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     PageHeader,
     RegisterLine,
-    RowSkeletons,
     SearchField,
     SortButtonComponent,
     StudentName,

@@ -20,7 +20,9 @@ import { AbsenteeRow, isAbsent, toggled } from './absentees';
       [attr.aria-label]="('mark_attendance.absent' | translator) + ', ' + student.name"
       (click)="row.set(toggled(student))"
     >
-      {{ student.isEligible ? (isAbsent() ? 'A' : '+') : '!' }}
+      {{
+        student.isEligible ? (isAbsent() ? ('students_list.absent_letter' | translator) : '+') : '!'
+      }}
     </button>
     <user-picture [photo]="student.photo" [name]="student.name" />
     <student-name [student]="student" />

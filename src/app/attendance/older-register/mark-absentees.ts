@@ -7,14 +7,13 @@ import { map, Observable } from 'rxjs';
 import { assertSuccess } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { SendButton } from '../../core/loading/send-button';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { Batch } from '../../core/school/batch';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SearchField } from '../../core/ui/search-field';
 import { AttendanceListReply, AttendanceService } from '../attendance.service';
 import { Marks } from '../marks';
@@ -45,11 +44,10 @@ export interface AbsenteeRegister {
     IonContent,
     IonFooter,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     PageHeader,
     RegisterLine,
-    RowSkeletons,
     SearchField,
     SendButton,
     SortButtonComponent,

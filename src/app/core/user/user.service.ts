@@ -69,10 +69,6 @@ export class UserService {
   setUser = (user: object) => this.store.set('user', user);
   getUser = <User>() => this.store.get('user') as User | undefined;
 
-  /** The child that a guardian looks at, to stand below the title of what is about him alone; else nobody. */
-  wardName = (): string =>
-    (this.getRole() === 'guardian' && this.getUser<Account>()?.fullName) || '';
-
   setAccounts = (accounts: Account[]) => this.store.set('accounts', accounts);
   getAccounts = () => this.store.get('accounts');
 

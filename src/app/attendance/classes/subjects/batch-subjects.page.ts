@@ -9,25 +9,16 @@ import { Batch, Subject } from '../../../core/school/batch';
 import { BatchProvider } from '../../../core/school/batch.provider';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
-import { LoadFailed } from '../../../core/loading/load-failed';
+import { LoadEnd } from '../../../core/loading/load-end';
 import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
-import { RowSkeletons } from '../../../core/ui/row-skeletons';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { SubjectCard } from './subject-card';
 
 /** What is taught in a class, each subject with its first teacher. */
 @Component({
   selector: 'page-batch-subjects',
-  imports: [
-    EmptyState,
-    IonContent,
-    LoadFailed,
-    PageHeader,
-    RowSkeletons,
-    SubjectCard,
-    TranslatorPipe,
-  ],
+  imports: [EmptyState, IonContent, LoadEnd, PageHeader, SubjectCard, TranslatorPipe],
   template: `
     <page-header [heading]="'batch_subjects.subjects' | translator" [note]="batch.fullName" />
     <ion-content>
@@ -41,15 +32,13 @@ import { SubjectCard } from './subject-card';
           [teachers]="subject.employees?.slice(0, 1)"
         />
       } @empty {
-        @if (subjects.error()) {
-          <load-failed (retry)="subjects.reload()" />
-        } @else if (subjects.value()) {
+        @if (subjects.value()) {
           <empty-state
             [message]="'batch_subjects.subjects_are_not_added_to_this_batch_yet' | translator"
             [icon]="bookmarksOutline"
           />
         } @else {
-          <row-skeletons />
+          <load-end [of]="subjects" />
         }
       }
     </ion-content>

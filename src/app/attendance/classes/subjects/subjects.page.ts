@@ -8,9 +8,8 @@ import { assertSuccess } from '../../../core/http/reply';
 import { Subject } from '../../../core/school/batch';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
-import { LoadFailed } from '../../../core/loading/load-failed';
+import { LoadEnd } from '../../../core/loading/load-end';
 import { PageHeader } from '../../../core/ui/page-header';
-import { RowSkeletons } from '../../../core/ui/row-skeletons';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { TimetableService } from '../timetable/timetable.service';
 import { SubjectCard } from './subject-card';
@@ -18,15 +17,7 @@ import { SubjectCard } from './subject-card';
 /** What a student learns, and with whom. */
 @Component({
   selector: 'page-subjects',
-  imports: [
-    EmptyState,
-    IonContent,
-    LoadFailed,
-    PageHeader,
-    RowSkeletons,
-    SubjectCard,
-    TranslatorPipe,
-  ],
+  imports: [EmptyState, IonContent, LoadEnd, PageHeader, SubjectCard, TranslatorPipe],
   template: `
     <page-header [heading]="'subjects.title' | translator" />
     <ion-content>
@@ -41,12 +32,10 @@ import { SubjectCard } from './subject-card';
           <p>{{ 'subjects.no_teachers_assigned' | translator }}</p>
         </subject-card>
       } @empty {
-        @if (subjects.error()) {
-          <load-failed (retry)="subjects.reload()" />
-        } @else if (subjects.value()) {
+        @if (subjects.value()) {
           <empty-state [message]="'subjects.no_subjects' | translator" [icon]="bookOutline" />
         } @else {
-          <row-skeletons />
+          <load-end [of]="subjects" />
         }
       }
     </ion-content>

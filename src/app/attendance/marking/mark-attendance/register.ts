@@ -40,7 +40,7 @@ export function registerOf(reply: RegisterReply, sortBy?: string): Register {
     return {
       id: student.id,
       attendanceId: attendance?.id ?? null,
-      name: student.full_name,
+      name: student.full_name ?? '',
       admissionNumber: student.admission_no,
       rollNumber: student.roll_number,
       type: attendance ? (attendance.attendance_label?.attendance_type ?? ABSENT) : PRESENT,

@@ -12,7 +12,7 @@ import { JoinedPipe } from '../../../core/filters/joined.pipe';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
-import { UserService } from '../../../core/user/user.service';
+import { ChosenChild } from '../../../core/user/chosen-child';
 import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
 
 /** The lessons of a day on which a student missed some. */
@@ -34,7 +34,7 @@ import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
     <page-header
       backTo="/student-attendance"
       [heading]="'student_attendance_details.title' | translator"
-      [note]="ward"
+      [note]="child.name()"
     />
     <ion-content>
       <ion-card>
@@ -100,7 +100,7 @@ import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
   `,
 })
 export class StudentAttendanceDetailsPage {
-  readonly ward = inject(UserService).wardName();
+  readonly child = inject(ChosenChild);
   readonly info = pageState<{ data: StudentLeaveDate }>('data').data;
   readonly checkmarkCircleOutline = checkmarkCircleOutline;
   readonly closeCircleOutline = closeCircleOutline;
