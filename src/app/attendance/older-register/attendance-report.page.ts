@@ -100,7 +100,7 @@ export class AttendanceReportPage {
     const overview = this.overview.value();
     this.opening
       .send(overview ? of(overview) : this.loadOverview(), {
-        loader: 'Loading report',
+        loader: 'Loading',
         forbidden: 'root',
       })
       .subscribe(({ attendanceType }) => {
