@@ -46,9 +46,9 @@ test('a day and a batch stay the same from the card to the report, and a closed 
   await pickDays(page, 'October 6');
   await panel.getByText('Yesterday').waitFor();
   await expect
-    .poll(() => count(page, 'attendance-panel:first-child dl > div', 'Absent'))
+    .poll(() => count(page, 'attendance-panel:first-of-type dl > div', 'Absent'))
     .toMatch(/./);
-  const absent = await count(page, 'attendance-panel:first-child dl > div', 'Absent');
+  const absent = await count(page, 'attendance-panel:first-of-type dl > div', 'Absent');
 
   await panel.getByText('Reports').click();
   await page.getByText('06/10/2026').waitFor();
@@ -172,4 +172,81 @@ test('each tab of the admissions keeps its filter, also when a list can not be l
   await page.getByRole('button', { name: 'Clear Filters' }).click();
   await page.getByRole('button', { name: 'APPLY', exact: true }).click();
   await expect.poll(number).toBe(all);
+});
+
+test('whoever takes the year back keeps the course that he has chosen for the applicants', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openAnalytics(page, school);
+  await tab(page, 'Admissions').click();
+  await page.locator('chart-card').getByRole('button', { name: 'Reports' }).click();
+  const report = page.locator('page-admission-report');
+  await tab(report, 'Applicants').click();
+  await report.getByText(/\d applicants/).waitFor();
+  await report.getByRole('button', { name: 'Filters' }).click();
+  const year = page.locator('ion-select', { hasText: 'Academic Year' });
+  const course = page.locator('ion-select', { hasText: 'Registration Courses' });
+  await year.click();
+  // Its courses have numbers of their own.
+  await page.getByRole('radio').last().click();
+  const ofYear = school.faults.hold('registration_courses?academic_year_id');
+  await page.getByRole('button', { name: 'OK' }).click();
+  await ofYear.asked;
+  await course.getByText('Loading...').waitFor();
+  ofYear.release();
+  await choose(page, course, 'Grade 8');
+  await choose(page, year, 'Select');
+  await page.getByRole('button', { name: 'APPLY', exact: true }).click();
+  const lastFilter = () =>
+    new URL(requests.findLast(({ url }) => /applicants/.test(url))!.url).search;
+  await expect.poll(lastFilter).toMatch(/registration_course_id=\d+$/);
+  expect(lastFilter()).not.toContain('academic_year_id');
+});
+
+test('one "Try again" is for all that the head misses about a day', async ({ page, school }) => {
+  const paths = [
+    'api/batches',
+    'employee_departments',
+    'student_attendance',
+    'employee_attendance',
+  ];
+  for (const path of paths) school.faults.add({ path, status: 0 });
+  let failed = 0;
+  page.on('requestfailed', () => failed++);
+  await openAnalytics(page, school);
+  const again = page.getByRole('button', { name: 'Try again' });
+  await again.waitFor();
+  await expect.poll(() => failed).toBe(paths.length);
+  await expect.poll(() => again.count()).toBe(1);
+  await again.click();
+  for (const panel of await page.locator('attendance-panel').all())
+    await expect.poll(() => panel.locator('dd').allInnerTexts()).not.toContain('–');
+  await choose(page, page.locator('ion-select').first(), 'Grade 5 - A');
+  await expect.poll(() => again.count()).toBe(0);
+});
+
+test('an income report that is quicker than its card names the year', async ({ page, school }) => {
+  await openAnalytics(page, school);
+  const card = school.faults.hold('analytics/income_and_expenses');
+  await tab(page, 'Income').click();
+  await card.asked;
+  await page.locator('chart-card').getByRole('button', { name: 'Reports' }).click();
+  await page.locator('page-income-report').getByText('Date Range: FY').waitFor();
+  card.release();
+});
+
+test('in Arabic the legends are Arabic, and money stands apart from its currency', async ({
+  page,
+  school,
+}) => {
+  await setClock(page, new Date(2026, 9, 7, 11, 0));
+  await openSignedIn(page, school, 'admin@alnoor', '/admin-reports');
+  const legend = () => page.locator('range-chart .legend button').allInnerTexts();
+  await tab(page, 'الدخل').click();
+  await expect.poll(legend).toEqual(expect.arrayContaining(['الدخل', 'المصروفات']));
+  await expect.poll(() => total(page).innerText()).toMatch(/^ر\.س\s\d+$/);
+  await tab(page, 'الرسوم').click();
+  await expect.poll(legend).toContain('نقدًا');
 });

@@ -4,8 +4,9 @@ import { SchoolService } from '../core/school/school.service';
 
 /** Writes amounts as they came, behind the school's currency; a dash for what is not known. */
 export function moneyWriter(): (amount?: Id) => string {
-  const currency = inject(SchoolService).getSchool('currency') ?? '';
-  return (amount) => (amount == null ? '–' : `${currency}${amount}`);
+  const currency = inject(SchoolService).getSchool('currency');
+  const before = currency ? `${currency}\u00a0` : '';
+  return (amount) => (amount == null ? '–' : before + String(amount));
 }
 
 /** Amounts are numbers or texts; what is no number, "1,500.00", stays as it came. */

@@ -1,4 +1,11 @@
-import { barChart, formatThousands, lineChart, prepareDataSets, wrapChartLabel } from './charts';
+import {
+  barChart,
+  formatThousands,
+  lineChart,
+  prepareDataSets,
+  roomFor,
+  wrapChartLabel,
+} from './charts';
 
 it.each([
   [999, 999],
@@ -25,16 +32,17 @@ describe('the figures of a chart', () => {
     '2026-10-07': { Voucher: 3, Cash: '12.5' },
     '2026-10-05': { Cash: 4, Barter: '1,500.00' },
     '2026-10-06': { Tokens: 5 },
+    '2026-10-08': null,
   };
   const { labels, series } = prepareDataSets(graph, { Cash: '#f14334' });
 
   it('stand at their days, in the order of the calendar', () => {
-    expect(labels).toEqual(['2026-10-05', '2026-10-06', '2026-10-07']);
+    expect(labels).toEqual(['2026-10-05', '2026-10-06', '2026-10-07', '2026-10-08']);
     expect(Object.fromEntries(series.map(({ name, data }) => [name, data]))).toEqual({
-      Cash: [4, null, 12.5],
-      Barter: [null, null, null],
-      Tokens: [null, 5, null],
-      Voucher: [null, null, 3],
+      Cash: [4, null, 12.5, null],
+      Barter: [null, null, null, null],
+      Tokens: [null, 5, null, null],
+      Voucher: [null, null, 3, null],
     });
     expect(series.map(({ name }) => name)).toEqual(['Cash', 'Barter', 'Tokens', 'Voucher']);
   });
@@ -53,6 +61,46 @@ describe('the figures of a chart', () => {
     expect(barChart(labels, series).data.datasets[0].datalabels).toBeUndefined();
   });
 });
+
+it('draws a value that stands alone, however many days there are', () => {
+  const days = Array.from({ length: 60 }, (_, day) => `day ${day}`);
+  const series = [[5, null], [null, 7, 8], []].map((values, index) => ({
+    name: `${index}`,
+    colour: 'red',
+    data: days.map((_, day) => values[day] ?? null),
+  }));
+  const { datasets } = lineChart(days, series).data;
+  expect(datasets.map((one) => 'pointRadius' in one && !!one.pointRadius)).toEqual([
+    true,
+    false,
+    true,
+  ]);
+});
+
+it.each([
+  [
+    [10, 200],
+    [0, 0],
+  ],
+  [
+    [100, 110],
+    [1, -1],
+  ],
+  [
+    [110, 100],
+    [-1, 1],
+  ],
+  [
+    [100, 100, 100],
+    [2, 0, -2],
+  ],
+  [
+    [100, undefined, 100],
+    [1, 0, -1],
+  ],
+])('lets the last values of lines that end at %j make room', (ends, room) =>
+  expect(ends.map((_, index) => roomFor(index, ends))).toEqual(room),
+);
 
 it.each([[[]], [{}]])('draws nothing from %j', (graph) =>
   expect(prepareDataSets(graph as [], {})).toEqual({ labels: [], series: [] }),

@@ -1,11 +1,13 @@
 import type { ChartConfiguration, ChartDataset } from 'chart.js';
-// For the types of `datalabels`; the code comes with the first chart.
-import type {} from 'chartjs-plugin-datalabels';
+// Types alone: the code comes with the first chart.
+import type { Context } from 'chartjs-plugin-datalabels';
 import { dayjs } from '../core/dates/dates';
 import { Id } from '../core/models/model';
 
+type Amounts = Record<string, Id>;
+
 /** Amounts by day and by series: `{ "2026-10-05": { Cash: 240 } }`. Without a day, some servers send a list. */
-export type GraphData = Record<string, Record<string, Id>> | [];
+export type GraphData = Record<string, Amounts | null> | [];
 
 export const CHART_COLOURS = {
   admission: { enquiry: '#4634f1', applicants: '#58af57', admissions: '#f14334' },
@@ -34,7 +36,9 @@ export function prepareDataSets(
   graph: GraphData,
   colours: Record<string, string>,
 ): { labels: string[]; series: Series[] } {
-  const days = Object.entries(graph).sort(([a], [b]) => dayjs(a).valueOf() - dayjs(b).valueOf());
+  const days = Object.entries(graph)
+    .map(([day, amounts]): [string, Amounts] => [day, amounts ?? {}])
+    .sort(([a], [b]) => dayjs(a).valueOf() - dayjs(b).valueOf());
   const names = [...new Set(days.flatMap(([, amounts]) => Object.keys(amounts)))];
   const others = names.filter((name) => !(name in colours));
   return {
@@ -120,6 +124,30 @@ export function barChart(labels: string[], series: Series[], maximum?: number): 
   };
 }
 
+/** How high the last value of a line is, written at its end. */
+const VALUE_HEIGHT = 20;
+
+/**
+ * Where lines end close to each other, their last values make room: how many ends lie close below one,
+ * less those close above it. `ends` are heights on the screen, from its top.
+ */
+export function roomFor(index: number, ends: (number | undefined)[]): number {
+  const own = ends[index];
+  if (own === undefined) return 0;
+  return ends.reduce<number>((room, end, other) => {
+    if (other === index || end === undefined || Math.abs(end - own) >= VALUE_HEIGHT) return room;
+    return room + (end > own || (end === own && other > index) ? 1 : -1);
+  }, 0);
+}
+
+function roomIn({ chart, datasetIndex }: Context): number {
+  const ends = chart.data.datasets.map(({ data }) => {
+    const last = data.findLast((value) => value !== null);
+    return last === undefined ? undefined : chart.scales['y'].getPixelForValue(Number(last));
+  });
+  return roomFor(datasetIndex, ends);
+}
+
 /** One line for each series, with its last value at its end. */
 export function lineChart(
   labels: string[],
@@ -132,18 +160,20 @@ export function lineChart(
       labels: labels.map(wrapChartLabel),
       datasets: series.map((one): ChartDataset<'line'> => {
         const last = one.data.findLastIndex((value) => value !== null);
+        const isAlone = one.data.findIndex((value) => value !== null) === last;
         return {
           ...datasetOf(one),
           borderColor: one.colour,
           borderWidth: 2,
-          pointRadius: labels.length > 30 ? 0 : 3,
+          // A line needs two of them.
+          pointRadius: labels.length > 30 && !isAlone ? 0 : 3,
           spanGaps: true,
-          datalabels: { display: ({ dataIndex }) => dataIndex === last && 'auto' },
+          datalabels: { display: ({ dataIndex }) => dataIndex === last },
         };
       }),
     },
     options: {
-      layout: { padding: { right: 42 } },
+      layout: { padding: { right: 48 } },
       interaction: { mode: 'index', intersect: false },
       scales: {
         x: { ticks: { minRotation: rotation, maxRotation: 45 } },
@@ -152,7 +182,11 @@ export function lineChart(
       plugins: {
         tooltip: CHART_TOOLTIP_STYLE,
         datalabels: {
-          align: ({ chart }) => (chart.scales.x.options.reverse ? 'left' : 'right'),
+          align: (context) => {
+            const turn = -45 * Math.sign(roomIn(context));
+            return context.chart.scales['x'].options.reverse ? 180 - turn : turn;
+          },
+          offset: (context) => (Math.abs(roomIn(context)) > 1 ? VALUE_HEIGHT * 0.7 : 4),
           clip: false,
           formatter: formatThousands,
           color: '#17292e',

@@ -1,6 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { trendingUpOutline } from 'ionicons/icons';
 import { FailureRules } from '../core/loading/failures.service';
+import { Loaded } from '../core/loading/load';
 import { reasonOf } from '../core/http/reply';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { EmptyState } from '../core/ui/empty-state';
@@ -28,6 +29,21 @@ export const inServersWords: FailureRules = {
   toast: (reason) => CODES[reason] ?? (reason || undefined),
 };
 
+/** Tries again for a list beside the figures, too: one tap is for the whole page. */
+export const withList = <Figures extends Loaded<unknown>>(
+  list: () => Loaded<unknown> | undefined,
+  figures: Figures,
+): Figures => ({
+  ...figures,
+  reload: () => {
+    figures.reload();
+    if (list()?.error()) list()!.reload();
+  },
+});
+
+/** Of a failure that trying again would not mend. */
+export const textOf = (error?: Error): string | undefined => CODES[reasonOf(error) ?? ''];
+
 /** Stands in place of figures that did not come. */
 @Component({
   selector: 'report-failed',
@@ -49,6 +65,6 @@ export const inServersWords: FailureRules = {
 export class ReportFailed {
   readonly error = input.required<Error>();
   readonly retry = output();
-  readonly text = computed(() => CODES[reasonOf(this.error()) ?? '']);
+  readonly text = computed(() => textOf(this.error()));
   readonly trendingUpOutline = trendingUpOutline;
 }

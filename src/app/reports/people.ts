@@ -1,10 +1,11 @@
 import { computed, inject, signal, Signal, WritableSignal } from '@angular/core';
 import { map } from 'rxjs';
 import { load, Loaded } from '../core/loading/load';
-import { assertSuccessFlag } from '../core/http/reply';
+import { assertSuccessFlag, entriesIn } from '../core/http/reply';
 import { Id } from '../core/models/model';
 import { Batch } from '../core/school/batch';
 import { BatchProvider } from '../core/school/batch.provider';
+import { Texts } from '../core/texts/texts.service';
 import { AdminReportsProvider } from './admin-reports.provider';
 
 /** Students come in batches, employees in departments. */
@@ -28,16 +29,22 @@ export const groupQuery = (people: People, group?: Group) => ({
   [people === 'students' ? 'batch_id' : 'department_id']: group?.id,
 });
 
+/** Stands for all groups in a list to choose from, and is never sent. */
+const ALL = 0;
+
 /** The groups to choose from, and the chosen one. */
 export class GroupChoice {
   private readonly batches = inject(BatchProvider);
   private readonly adminReports = inject(AdminReportsProvider);
+  private readonly texts = inject(Texts);
   readonly chosen: WritableSignal<Group | undefined>;
   readonly list: Loaded<Group[]>;
-  /** Until the list is there, what is chosen stands in it. */
-  readonly groups: Signal<Group[]>;
+  /** Begins with the one for all. Until the others are there, what is chosen stands in their place. */
+  readonly options: Signal<Group[]>;
+  readonly id = computed(() => this.chosen()?.id ?? ALL);
 
-  constructor(people: () => People, chosen?: Group) {
+  /** `all` is the key of the name for all groups. */
+  constructor(people: () => People, all: () => string, chosen?: Group) {
     this.chosen = signal(chosen);
     this.list = load({
       params: people,
@@ -57,10 +64,13 @@ export class GroupChoice {
             ),
       forbidden: 'stay',
     });
-    this.groups = computed(() => this.list.value() ?? [this.chosen()].flatMap((one) => one ?? []));
+    this.options = computed(() => [
+      { id: ALL, name: this.texts.get(all()) },
+      ...(this.list.value() ?? entriesIn([this.chosen()])),
+    ]);
   }
 
-  choose(id: Id): void {
-    this.chosen.set(this.groups().find((group) => group.id === id));
+  choose(id: Id = ALL): void {
+    this.chosen.set(id === ALL ? undefined : this.options().find((group) => group.id === id));
   }
 }

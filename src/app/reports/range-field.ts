@@ -1,5 +1,6 @@
-import { Component, computed, input, model } from '@angular/core';
+import { Component, computed, inject, input, model } from '@angular/core';
 import { dayjs } from '../core/dates/dates';
+import { Texts } from '../core/texts/texts.service';
 import { DateField } from '../core/ui/date-field';
 import { DateRange, daysOf, rangeOf, rangeQuestion } from './ranges';
 
@@ -14,6 +15,7 @@ import { DateRange, daysOf, rangeOf, rangeQuestion } from './ranges';
       [required]="true"
       [value]="days()"
       [text]="text()"
+      [placeholder]="placeholder()"
       [question]="question()"
       (valueChange)="range.set(rangeOf($event))"
     />
@@ -28,13 +30,16 @@ import { DateRange, daysOf, rangeOf, rangeQuestion } from './ranges';
 export class RangeField {
   readonly range = model.required<DateRange | undefined>();
   readonly label = input('');
+  readonly pattern = input('DD/MM/YY');
+  /** Stands where the days are not known. */
+  readonly placeholder = input('');
+  private readonly texts = inject(Texts);
   readonly days = computed(() => daysOf(this.range()));
-  readonly text = computed(() =>
-    this.days()
-      .split('/')
-      .map((day) => day && dayjs(day).format('DD/MM/YY'))
-      .join(' - '),
-  );
+  readonly text = computed(() => {
+    const between = this.label() ? this.texts.get('analytics_and_reports.reports.to') : '-';
+    const days = this.days() ? this.days().split('/') : [];
+    return days.map((day) => dayjs(day).format(this.pattern())).join(` ${between} `);
+  });
   readonly question = rangeQuestion;
   readonly rangeOf = rangeOf;
 }

@@ -1,7 +1,8 @@
-import { Component, computed, input } from '@angular/core';
+import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { RowSkeletons } from '../ui/row-skeletons';
 import { Loaded } from './load';
 import { LoadFailed } from './load-failed';
+import { RenewalFailed } from './renewal-failed';
 
 type Part = Pick<Loaded<unknown>, 'value' | 'isLoading' | 'error' | 'reload'>;
 
@@ -11,20 +12,28 @@ type Part = Pick<Loaded<unknown>, 'value' | 'isLoading' | 'error' | 'reload'>;
  *
  *     @if (album.value(); as album) { … }
  *     <load-end [of]="album" />    or    <load-end [of]="[album, comments]" />
+ *
+ * Where the page is of use without it, such as for a list to choose from, it is a `quiet` line that
+ * tells of failures alone.
  */
 @Component({
   selector: 'load-end',
-  imports: [LoadFailed, RowSkeletons],
+  imports: [LoadFailed, RenewalFailed, RowSkeletons],
   template: `
     @if (failed().length) {
-      <load-failed (retry)="retry()" />
-    } @else if (coming()) {
+      @if (quiet()) {
+        <renewal-failed text="common.load_failed" (retry)="retry()" />
+      } @else {
+        <load-failed (retry)="retry()" />
+      }
+    } @else if (coming() && !quiet()) {
       <row-skeletons [rows]="rows()" />
     }
   `,
 })
 export class LoadEnd {
   readonly of = input.required<Part | readonly Part[]>();
+  readonly quiet = input(false, { transform: booleanAttribute });
   /** How many rows the placeholder has. */
   readonly rows = input<number | string>(6);
 

@@ -31,6 +31,8 @@ Chart.register(
   Tooltip,
 );
 Chart.defaults.maintainAspectRatio = false;
+// The digits of all other numbers, also on a phone that has its own.
+Chart.defaults.locale = 'en-US';
 Chart.defaults.plugins.legend.display = false;
 // From right to left, a text that starts at its box would end there.
 Chart.defaults.plugins.datalabels = { display: false, textAlign: 'center' };

@@ -1,4 +1,4 @@
-import { Component, computed, input, model, output } from '@angular/core';
+import { booleanAttribute, Component, computed, input, model, output } from '@angular/core';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { Loaded } from '../loading/load';
@@ -17,34 +17,41 @@ export interface Option {
  * A choice from a list that came from the server. Where that could not be loaded, it offers to try
  * again: `<choice-field label="filter.batch" [list]="batches" [(value)]="batch" />`. Options that are
  * made from the list, or need none, come in by `[options]`. Label and messages are texts, or keys.
+ * As a `pill`, for bars and cards, it has its label for screen readers alone.
  * The class `mandatory` adds a star, `certain` tints it.
  */
 @Component({
   selector: 'choice-field',
   imports: [Faulty, IonSelect, IonSelectOption, RenewalFailed, TranslatorPipe],
   providers: [ownField(() => ChoiceField)],
+  host: { '[class.pill]': 'pill()' },
   template: `
     @if (list()?.error()) {
       <p>{{ label() | translator }}</p>
       <renewal-failed text="common.load_failed" (retry)="list()?.reload()" />
     } @else {
       <ion-select
-        labelPlacement="stacked"
-        interface="popover"
+        [labelPlacement]="pill() ? 'start' : 'stacked'"
+        [attr.aria-label]="pill() ? (label() | translator) : null"
+        [interface]="interface()"
         [interfaceOptions]="{ size: 'cover', header: label() | translator }"
+        [okText]="'alert.btn_ok' | translator"
+        [cancelText]="'alert.btn_cancel' | translator"
         [placeholder]="(list()?.isLoading() ? 'loader.loading' : 'filter.select') | translator"
         [disabled]="disabled() || !shown()?.length"
         [compareWith]="isSame"
-        [value]="value()"
+        [value]="value() ?? null"
         [faulty]="!!errorText()"
         [errorText]="errorText() && (errorText()! | translator)"
         [helperText]="shown()?.length === 0 ? (emptyText() | translator) : undefined"
-        (ionChange)="value.set($event.detail.value)"
+        (ionChange)="value.set($event.detail.value ?? undefined)"
         (ionDismiss)="touch.emit()"
       >
-        <span slot="label">{{ label() | translator }}</span>
-        @if (noChoice(); as name) {
-          <ion-select-option [value]="undefined">{{ name | translator }}</ion-select-option>
+        @if (!pill()) {
+          <span slot="label">{{ label() | translator }}</span>
+        }
+        @if (shown()?.length && noChoice(); as name) {
+          <ion-select-option [value]="null">{{ name | translator }}</ion-select-option>
         }
         @for (option of shown(); track option.id) {
           <ion-select-option [value]="option.id">{{ option.name }}</ion-select-option>
@@ -63,6 +70,14 @@ export interface Option {
     :host(.certain) ion-select {
       --background: var(--tint);
     }
+    :host(.pill) ion-select.md {
+      min-height: 40px;
+      margin: 0;
+      font-weight: 650;
+      --background: var(--pill, var(--sunken));
+      --border-radius: var(--pill-radius, var(--radius-s));
+      --outline: none;
+    }
   `,
 })
 export class ChoiceField implements OwnField<Id | undefined> {
@@ -72,6 +87,9 @@ export class ChoiceField implements OwnField<Id | undefined> {
   readonly options = input<readonly Option[]>();
   readonly value = model<Id>();
   readonly disabled = input(false);
+  readonly pill = input(false, { transform: booleanAttribute });
+  /** An alert asks for "OK" behind the choice. */
+  readonly interface = input<'popover' | 'alert'>('popover');
   /** Offers to choose none, by this name. */
   readonly noChoice = input<string>();
   /** Said of a list without entries. */

@@ -1,5 +1,6 @@
 import { Component, computed, input, linkedSignal, viewChildren } from '@angular/core';
 import { Dialog } from '../../core/feedback/modals';
+import { LoadEnd } from '../../core/loading/load-end';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { FilterFrame } from '../../core/ui/filter-frame';
 import { RangeField } from '../range-field';
@@ -15,10 +16,11 @@ export interface AdmissionsChoice {
 /** Narrows a tab of the admission report. Closes with the choice, or with nothing. */
 @Component({
   selector: 'page-admissions-filter',
-  imports: [FilterFrame, FilterListField, RangeField, TranslatorPipe],
+  imports: [FilterFrame, FilterListField, LoadEnd, RangeField, TranslatorPipe],
   template: `
     <filter-frame (apply)="dialog.close(result())" (clear)="clear()">
       <range-field
+        pattern="DD/MM/YYYY"
         [label]="'filter.date' | translator"
         [range]="range()"
         (rangeChange)="range.set($event!)"
@@ -31,6 +33,7 @@ export interface AdmissionsChoice {
           [currentYear]="list.ofYear && filter()[YEAR_KEY]"
         />
       }
+      <load-end quiet [of]="loads()" />
     </filter-frame>
   `,
 })
@@ -46,6 +49,7 @@ export class AdmissionsFilterPage {
   /** Where the lists begin. */
   readonly filter = linkedSignal(() => this.current().filter);
   private readonly fields = viewChildren(FilterListField);
+  readonly loads = computed(() => this.fields().map(({ entries }) => entries));
   private readonly chosen = computed((): AdmissionsFilter =>
     Object.fromEntries(
       this.fields().flatMap((field) => {
@@ -66,6 +70,6 @@ export class AdmissionsFilterPage {
   clear(): void {
     this.range.set(this.defaultRange());
     this.filter.set({});
-    this.fields().forEach(({ chosen }) => chosen.set(undefined));
+    this.fields().forEach((field) => field.clear());
   }
 }

@@ -12,7 +12,7 @@ it.each([
 
 it.each([
   { data: [{ id: 1, name: 'Art' }] },
-  { data: [{ id: 1, course: { course_name: 'Art' } }] },
+  { data: [{ id: 1, name: 'Art 2027', course: { course_name: 'Art' } }] },
   { courses: [{ id: 1, course_name: 'Art' }] },
   { academic_years: [{ id: 1, name: 'Art' }] },
 ])('reads the entries of %j', (reply) =>

@@ -57,15 +57,15 @@ interface Entry {
   id: Id;
   name?: string;
   course_name?: string;
-  course?: { course_name?: string };
+  course?: { course_name?: string } | null;
 }
 
-/** Each list comes under a name of its own, and so do the names in it. */
+/** Each list comes under a name of its own, and so do the names in it: that of a course is its course's. */
 export function entriesOf(reply: Reply): { id: Id; name?: string }[] {
   const { data, academic_years, courses } = reply as Record<string, Entry[] | null | undefined>;
   return (data ?? academic_years ?? courses ?? []).map(({ id, name, course_name, course }) => ({
     id,
-    name: name ?? course_name ?? course?.course_name,
+    name: course?.course_name ?? course_name ?? name,
   }));
 }
 

@@ -1,12 +1,9 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { map } from 'rxjs';
 import { load } from '../../core/loading/load';
 import { assertSuccessFlag } from '../../core/http/reply';
 import { Id } from '../../core/models/model';
-import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { RenewalFailed } from '../../core/loading/renewal-failed';
+import { ChoiceField } from '../../core/ui/choice-field';
 import { AdminReportsProvider } from '../admin-reports.provider';
 import { inServersWords } from '../failures';
 import { entriesOf, FilterList } from './admissions';
@@ -14,26 +11,17 @@ import { entriesOf, FilterList } from './admissions';
 /** One choice of the admissions filter, from a list that the server has. */
 @Component({
   selector: 'filter-list',
-  imports: [IonSelect, IonSelectOption, RenewalFailed, TranslatorPipe],
+  imports: [ChoiceField],
   template: `
-    @if (entries.value()?.length) {
-      <ion-select
-        labelPlacement="stacked"
-        [interfaceOptions]="{ header: list().label | translator }"
-        [okText]="'alert.btn_ok' | translator"
-        [cancelText]="'alert.btn_cancel' | translator"
-        [value]="result() ?? 0"
-        (ionChange)="chosen.set($event.detail.value || undefined)"
-      >
-        <div slot="label">{{ list().label | translator }}</div>
-        <ion-select-option [value]="0">{{ 'filter.select' | translator }}</ion-select-option>
-        @for (entry of entries.value(); track entry.id) {
-          <ion-select-option [value]="entry.id">{{ entry.name }}</ion-select-option>
-        }
-      </ion-select>
-    } @else if (entries.error()) {
-      <p>{{ list().label | translator }}</p>
-      <renewal-failed (retry)="entries.reload()" />
+    @if (!entries.error() && entries.value()?.length !== 0) {
+      <choice-field
+        interface="alert"
+        noChoice="filter.select"
+        [label]="list().label"
+        [list]="entries"
+        [value]="result()"
+        (valueChange)="chosen.set($event)"
+      />
     }
   `,
 })
@@ -46,8 +34,13 @@ export class FilterListField {
   readonly current = input<Id>();
   readonly currentYear = input<Id>();
 
+  /** Who takes the year back keeps its list, and what he has chosen from it. */
+  private readonly listYear = linkedSignal<Id | undefined, Id | undefined>({
+    source: () => this.year(),
+    computation: (year, former) => year ?? former?.value,
+  });
   readonly entries = load({
-    params: () => ({ path: this.list().path, year: this.year() }),
+    params: () => ({ path: this.list().path, year: this.listYear() }),
     stream: ({ path, year }) =>
       this.adminReports.filterList(path, year).pipe(map(assertSuccessFlag), map(entriesOf)),
     ...inServersWords,
@@ -61,4 +54,9 @@ export class FilterListField {
       : this.year() === this.currentYear();
     return isKnown ? this.chosen() : undefined;
   });
+
+  clear(): void {
+    this.chosen.set(undefined);
+    this.listYear.set(undefined);
+  }
 }

@@ -1,8 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { map } from 'rxjs';
 import { dayText } from '../../core/dates/dates';
@@ -10,14 +8,15 @@ import { followToday } from '../../core/dates/follow-today';
 import { today } from '../../core/dates/today';
 import { assertSuccessFlag } from '../../core/http/reply';
 import { loadPages } from '../../core/lists/load-pages';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { ChoiceField } from '../../core/ui/choice-field';
 import { DateField } from '../../core/ui/date-field';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { AdminReportsProvider } from '../admin-reports.provider';
-import { knownCodes } from '../failures';
+import { knownCodes, withList } from '../failures';
 import { AttendanceReportState, GroupChoice, groupQuery, People } from '../people';
 import { dayFirst, dayQuestion } from '../ranges';
 import { CustomTableComponent } from '../report-table';
@@ -41,14 +40,13 @@ const WORDS = {
 @Component({
   selector: 'page-attendance-report',
   imports: [
+    ChoiceField,
     CustomTableComponent,
     DateField,
     IonContent,
-    IonSelect,
-    IonSelectOption,
     IonToolbar,
+    LoadEnd,
     PageHeader,
-    RenewalFailed,
     TranslatorPipe,
   ],
   templateUrl: './attendance-report.page.html',
@@ -62,23 +60,26 @@ export class AttendanceReportPage {
   readonly people = input.required<People>();
 
   readonly words = computed(() => WORDS[this.people()]);
-  readonly choice = new GroupChoice(this.people, this.state.group);
+  readonly choice = new GroupChoice(this.people, () => this.words().all, this.state.group);
   readonly day = signal(dayText(this.state.date ?? today()));
   readonly dayQuestion = dayQuestion;
   readonly shownDay = computed(() => dayFirst(this.day()));
 
-  readonly report = loadPages({
-    params: () => ({
-      people: this.people(),
-      query: { date: dayFirst(this.day()), ...groupQuery(this.people(), this.choice.chosen()) },
+  readonly report = withList(
+    () => this.choice.list,
+    loadPages({
+      params: () => ({
+        people: this.people(),
+        query: { date: dayFirst(this.day()), ...groupQuery(this.people(), this.choice.chosen()) },
+      }),
+      stream: ({ people, query }, page) =>
+        (people === 'students'
+          ? this.adminReports.studentReports({ ...query, page })
+          : this.adminReports.employeeReports({ ...query, page })
+        ).pipe(map(assertSuccessFlag)),
+      ...knownCodes,
     }),
-    stream: ({ people, query }, page) =>
-      (people === 'students'
-        ? this.adminReports.studentReports({ ...query, page })
-        : this.adminReports.employeeReports({ ...query, page })
-      ).pipe(map(assertSuccessFlag)),
-    ...knownCodes,
-  });
+  );
 
   readonly counts = computed(() => {
     const all = this.report.value()?.statistics ?? {};

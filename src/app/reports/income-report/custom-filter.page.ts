@@ -1,8 +1,7 @@
 import { Component, input, linkedSignal, signal } from '@angular/core';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { Dialog } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { ChoiceField } from '../../core/ui/choice-field';
 import { FilterFrame } from '../../core/ui/filter-frame';
 import { FeeAccount } from '../models';
 import { RangeField } from '../range-field';
@@ -12,7 +11,7 @@ import { IncomeFilter, inDays } from './income-choice';
 /** Chooses the days and the fee account of the income report. Closes with the filter, or with nothing. */
 @Component({
   selector: 'page-custom-filter',
-  imports: [FilterFrame, IonSelect, IonSelectOption, RangeField, TranslatorPipe],
+  imports: [ChoiceField, FilterFrame, RangeField, TranslatorPipe],
   template: `
     <filter-frame
       (apply)="dialog.close(filter())"
@@ -22,21 +21,16 @@ import { IncomeFilter, inDays } from './income-choice';
       <range-field
         [label]="'filter.date' | translator"
         [range]="filter().range"
+        [placeholder]="'income.fy' | translator"
         (rangeChange)="changeRange($event!)"
       />
-      <ion-select
-        labelPlacement="stacked"
-        [interfaceOptions]="{ header: 'filter.fee_account' | translator }"
-        [okText]="'alert.btn_ok' | translator"
-        [cancelText]="'alert.btn_cancel' | translator"
+      <choice-field
+        interface="alert"
+        label="filter.fee_account"
+        [options]="accounts()"
         [value]="filter().accountId"
-        (ionChange)="change({ accountId: $event.detail.value })"
-      >
-        <div slot="label">{{ 'filter.fee_account' | translator }}</div>
-        @for (account of accounts(); track account.id) {
-          <ion-select-option [value]="account.id">{{ account.name }}</ion-select-option>
-        }
-      </ion-select>
+        (valueChange)="change({ accountId: $event })"
+      />
     </filter-frame>
   `,
 })

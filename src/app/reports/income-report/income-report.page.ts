@@ -54,6 +54,8 @@ import { accountQuery, filterOf, IncomeReportState } from './income-choice';
                 {{ 'analytics_and_reports.reports.to' | translator }}
                 {{ range.end_date | customDateFormat: 'DD/MM/YY' }}</b
               >
+            } @else {
+              <b>{{ 'income.fy' | translator }}</b>
             }
           </p>
         </div>

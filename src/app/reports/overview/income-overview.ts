@@ -1,14 +1,13 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { load } from '../../core/loading/load';
+import { LoadEnd } from '../../core/loading/load-end';
 import { assertSuccessFlag } from '../../core/http/reply';
 import { Id } from '../../core/models/model';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { RenewalFailed } from '../../core/loading/renewal-failed';
+import { ChoiceField } from '../../core/ui/choice-field';
 import { AdminReportsProvider } from '../admin-reports.provider';
 import { moneyWriter } from '../amounts';
 import { CHART_COLOURS } from '../charts';
@@ -22,7 +21,7 @@ import { RangeFigures } from './range-figures';
 /** What the school has earned and spent, by day; of one fee account or all. */
 @Component({
   selector: 'income-overview',
-  imports: [ChartCard, IonSelect, IonSelectOption, RenewalFailed, TranslatorPipe],
+  imports: [ChartCard, ChoiceField, LoadEnd, TranslatorPipe],
   template: `
     <chart-card
       [source]="source"
@@ -30,21 +29,15 @@ import { RangeFigures } from './range-figures';
       [opensAtOnce]="true"
       (openReports)="goToReports($event)"
     >
-      <ion-select
-        [attr.aria-label]="'income.fee' | translator"
-        [interfaceOptions]="{ header: 'income.fee' | translator }"
-        [okText]="'alert.btn_ok' | translator"
-        [cancelText]="'alert.btn_cancel' | translator"
+      <choice-field
+        pill
+        interface="alert"
+        label="income.fee"
+        [options]="accounts()"
         [value]="accountId()"
-        (ionChange)="accountId.set($event.detail.value)"
-      >
-        @for (one of accounts(); track one.id) {
-          <ion-select-option [value]="one.id">{{ one.name }}</ion-select-option>
-        }
-      </ion-select>
-      @if (feeAccounts.error()) {
-        <renewal-failed (retry)="feeAccounts.reload()" />
-      }
+        (valueChange)="accountId.set($event!)"
+      />
+      <load-end quiet [of]="source.figures.error() ? [] : feeAccounts" />
       <dl>
         <div>
           <dd>
@@ -92,6 +85,7 @@ export class IncomeOverviewComponent {
       year: current_financial_year,
     }),
     narrowedBy: () => accountQuery(this.accountId()),
+    list: this.feeAccounts,
   });
   readonly look: CardStyle = {
     chips: [

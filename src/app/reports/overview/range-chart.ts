@@ -53,7 +53,10 @@ export class RangeChart {
   readonly informationCircleOutline = informationCircleOutline;
 
   readonly label = computed(() => this.texts.get('analytics_and_reports.title'));
-  readonly chart = computed(() => prepareDataSets(this.graph(), this.look().colours));
+  readonly chart = computed(() => {
+    const { labels, series } = prepareDataSets(this.graph(), this.look().colours);
+    return { labels, series: series.map((one) => ({ ...one, name: this.wordFor(one.name) })) };
+  });
   /** By name. */
   readonly hidden = linkedSignal({ source: this.graph, computation: (): string[] => [] });
 
@@ -69,6 +72,11 @@ export class RangeChart {
       return { config: barChart(days, bars, highest), height: `${days.length * BAR + SCALE}px` };
     });
   });
+
+  /** What a school calls in its own way keeps its name. */
+  private wordFor(name: string): string {
+    return this.texts.get(`analytics_and_reports.series.${name}`, null, name);
+  }
 
   toggle(name: string): void {
     this.hidden.update((hidden) =>

@@ -1,12 +1,12 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { today } from '../../core/dates/today';
-import { load } from '../../core/loading/load';
+import { load, Loaded } from '../../core/loading/load';
 import { assertSuccessFlag, Reply } from '../../core/http/reply';
 import { DatePicker } from '../../core/ui/date-picker';
 import { Query } from '../admin-reports.provider';
 import { GraphData } from '../charts';
-import { knownCodes } from '../failures';
+import { knownCodes, withList } from '../failures';
 import { DateRange, isWhole, lastDays, rangeOf, rangeQuestion } from '../ranges';
 
 /** Stands for the school's own year, which the server knows. */
@@ -25,6 +25,8 @@ interface Options<Answer, Totals> {
   read: (reply: Answer) => Figures<Totals>;
   /** What narrows the figures beside the days. */
   narrowedBy?: () => Query;
+  /** Loaded beside them. */
+  list?: Loaded<unknown>;
   /** Who opens the picker again finds his last range, even if he has cancelled since. */
   keepsRange?: boolean;
 }
@@ -43,12 +45,15 @@ export class RangeFigures<Answer extends Reply, Totals> {
     return { ...(range ?? { date_range: chip }), ...this.options.narrowedBy?.() };
   });
   // With the day, "7 days" moves on.
-  readonly figures = load({
-    params: () => ({ query: this.query(), day: today() }),
-    stream: ({ query }) =>
-      this.options.stream(query).pipe(map(assertSuccessFlag), map(this.options.read)),
-    ...knownCodes,
-  });
+  readonly figures = withList(
+    () => this.options.list,
+    load({
+      params: () => ({ query: this.query(), day: today() }),
+      stream: ({ query }) =>
+        this.options.stream(query).pipe(map(assertSuccessFlag), map(this.options.read)),
+      ...knownCodes,
+    }),
+  );
   /** It stays known while other figures are on their way. */
   private readonly year = linkedSignal<DateRange | undefined, DateRange | undefined>({
     source: () => this.figures.value()?.year,
