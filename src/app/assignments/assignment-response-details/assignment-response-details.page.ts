@@ -9,23 +9,24 @@ import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { NavController } from '@ionic/angular/nav-controller';
 import { pencil } from 'ionicons/icons';
 import { map } from 'rxjs';
+import { CommentsSectionComponent } from '../../comments/comments-section';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { Modals } from '../../core/feedback/modals';
 import { FileLink } from '../../core/files/file-link';
 import { formatFileSize } from '../../core/files/file-size';
-import { load } from '../../core/loading/load';
 import { assertSuccess } from '../../core/http/reply';
+import { load } from '../../core/loading/load';
+import { LoadFailed } from '../../core/loading/load-failed';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
+import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserService } from '../../core/user/user.service';
-import { CommentsSectionComponent } from '../../comments/comments-section';
 import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
 import { AssignmentProvider } from '../assignment.provider';
 import { overdue } from '../overdue';
@@ -68,7 +69,8 @@ export class AssignmentResponseDetailsPage {
   private readonly role = inject(UserService).getRole();
   readonly isEmployee = this.role === 'employee';
   readonly pencil = pencil;
-  readonly formatFileSize = formatFileSize;
+  private readonly texts = inject(Texts);
+  readonly formatFileSize = (size: unknown) => formatFileSize(Number(size), this.texts);
 
   /** Of the address. */
   readonly id = input<Id>();

@@ -27,7 +27,10 @@ function dateWriter<Options extends unknown[]>(
 /** `{{ news.createdAt | customDateFormat: 'D MMMM YYYY, h:mm a' }}` */
 @Pipe({ name: 'customDateFormat', pure: false })
 export class CustomDateFormatPipe implements PipeTransform {
-  readonly transform = dateWriter((date, pattern: string) => date.format(pattern));
+  readonly transform = dateWriter((date, pattern: string) =>
+    // The day comes first in Arabic.
+    date.format(date.locale() === 'ar' ? pattern.replace('MMMM DD,', 'DD MMMM') : pattern),
+  );
 }
 
 /** "5 minutes ago"; with `true`, "5 minutes". */

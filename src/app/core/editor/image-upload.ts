@@ -35,7 +35,7 @@ export class ImageUpload {
       return this.fail('editor.not_an_image', { types: IMAGE_TYPES.join(',') });
     const limit = Number(policy.max_file_size);
     if (file.size > limit)
-      return this.fail('editor.image_too_large', { size: formatFileSize(limit) });
+      return this.fail('editor.image_too_large', { size: formatFileSize(limit, this.texts) });
 
     const now = Date.now();
     const name = `${now}.${type.split('/').at(-1)}`;

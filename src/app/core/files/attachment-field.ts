@@ -13,11 +13,12 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { CommonService } from '../feedback/common.service';
 import { Id } from '../models/model';
+import { Texts } from '../texts/texts.service';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { AttachmentChip } from './attachment-chip';
 import { AttachmentFile } from './attachment-file';
-import { FILE_IS_TOO_LARGE, FileLimits, FileProvider, UNSUPPORTED_FILE } from './file.provider';
 import { formatFileSize } from './file-size';
+import { FILE_IS_TOO_LARGE, FileLimits, FileProvider, UNSUPPORTED_FILE } from './file.provider';
 import { schoolTakes } from './school-takes';
 import { UploadProvider } from './upload.provider';
 
@@ -121,7 +122,10 @@ export class AttachmentField {
   protected readonly tooLarge = computed(
     () => totalSize(this.files(), this.stored()) > (this.largestTotal() ?? Infinity),
   );
-  protected readonly largestText = computed(() => formatFileSize(this.largestTotal() ?? 0));
+  private readonly texts = inject(Texts);
+  protected readonly largestText = computed(() =>
+    formatFileSize(this.largestTotal() ?? 0, this.texts),
+  );
   readonly mayAttach = computed(() => this.school.taken() && !this.isFull() && !this.choosing());
 
   async attach(): Promise<void> {

@@ -65,11 +65,13 @@ const valuesIn = (text: string, language: string) => [
 function faultIn(text: string, language: string): string | undefined {
   try {
     const { pluralCategories } = new Intl.PluralRules(language).resolvedOptions();
-    const exact: Record<string, string> = { zero: '=0', one: '=1', two: '=2' };
+    const exact: Record<string, string> = { one: '=1', two: '=2' };
     for (const element of elementsOf(text, language)) {
       if (!('pluralType' in element)) continue;
+      // "other" speaks of none as well.
       const missing = pluralCategories.filter(
-        (form) => !(form in element.options) && !(exact[form] in element.options),
+        (form) =>
+          form !== 'zero' && !(form in element.options) && !(exact[form] in element.options),
       );
       if (missing.length) return `no form for ${missing.join(', ')}`;
     }

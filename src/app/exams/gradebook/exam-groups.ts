@@ -117,6 +117,8 @@ export class AssessmentGroup extends Model {
 
 /** What the school server calls modes and states, where the app has words for them. */
 const KNOWN = new Set([
+  'active',
+  'inactive',
   'subject_exam',
   'subject_skill_exam',
   'derived_exam',
