@@ -129,7 +129,7 @@ export class ThreadMessages extends Model {
   declare recipientCount?: number;
   declare primaryMessage?: { body?: string | null; attachments?: MessageAttachment[] | null };
   declare responses?: ThreadReply[] | null;
-  declare responseCount?: number;
+  declare responseCount?: number | null;
 
   constructor(record?: object) {
     super(record, { responses: ThreadReply });

@@ -18,7 +18,7 @@ export interface Page<Row> {
   rows: Row[];
   isLast?: boolean;
   /** How many rows all pages have. */
-  total?: number;
+  total?: number | null;
 }
 
 /** For servers that count their pages, and say nothing of it where there is only one. */
@@ -174,7 +174,7 @@ export class PagedList<Row> {
     // What comes to a list that never ends comes to the page that was empty.
     if (page === 1 || newest.length) this.lastPage = page;
     this.movedUp = false;
-    const isWhole = total === undefined ? !goesOn : this.loaded().length >= total;
+    const isWhole = total == null ? !goesOn : this.loaded().length >= total;
     this.state.set(!this.options.endless && (isLast ?? isWhole) ? 'ended' : 'idle');
   }
 

@@ -33,6 +33,7 @@ import {
   editableSettings,
   featureSwitches,
   missingTimes,
+  schemaOf,
   Settings,
   SettingsReply,
   settingsToSend,
@@ -69,6 +70,7 @@ export class NotificationPreferencePage {
     stream: () =>
       this.user.getUserSettings().pipe(
         map((reply) => assertSuccess(reply as SettingsReply)),
+        map((reply) => ({ ...reply, schema: schemaOf(reply) })),
         tap({ error: (error) => this.tell(reasonOf(error) ?? TRY_AGAIN_LATER) }),
       ),
   });

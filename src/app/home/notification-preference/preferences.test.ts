@@ -2,6 +2,7 @@ import {
   editableSettings,
   missingTimes,
   Schema,
+  schemaOf,
   Settings,
   settingsToSend,
   startValues,
@@ -48,6 +49,16 @@ describe('the preferences at the start', () => {
       dnd_end_time: '2026-10-05T00:00:00Z',
       feature_settings: { news: false, chat: true },
     });
+  });
+});
+
+it('leaves out settings that the school has left empty', () => {
+  const { tone } = schema;
+  const group = { type: 'hash', items: { news: null, chat: tone } };
+  const sent = { tone, group, sound: null } as unknown as Schema;
+  expect(schemaOf({ schema: sent })).toEqual({
+    tone: { ...tone, items: {} },
+    group: { type: 'hash', items: { chat: tone } },
   });
 });
 

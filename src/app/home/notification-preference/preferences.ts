@@ -23,6 +23,13 @@ export interface SettingsReply extends Reply {
 /** Both hold a moment, of which only the time of day counts: 2021-10-05T22:00:00Z. */
 export const TIMES = ['dnd_start_time', 'dnd_end_time'];
 
+/** A school may leave a place empty: such a setting is not there. */
+export function schemaOf({ schema }: { schema?: Partial<Schema> | null }): Schema {
+  const filled = <One>(record: Partial<Record<string, One | null>> = {}) =>
+    Object.fromEntries(Object.entries(record).filter(([, one]) => one)) as Record<string, One>;
+  return mapValues(filled(schema ?? {}), (_, one) => ({ ...one, items: filled(one.items ?? {}) }));
+}
+
 /** The user's choices. Where he made none, settings are on and single features off. */
 export function startValues({ schema, data }: SettingsReply, today: string): Settings {
   const stored = data?.push_settings;

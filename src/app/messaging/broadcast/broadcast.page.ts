@@ -72,7 +72,8 @@ export class BroadcastPage {
   readonly plainText = plainText;
   readonly broadcast = pageState<{ chat: ThreadMessages }>('chat').chat;
   readonly tab = signal<Tab>('recipients');
-  readonly responseCount = signal(0);
+  /** As the server counts them, if it does. */
+  private readonly responseCount = signal<number | null | undefined>(undefined);
 
   readonly recipients = new PagedList((page) =>
     this.service.loadBroadcastRecipients(this.broadcast.id, page).pipe(
@@ -90,20 +91,20 @@ export class BroadcastPage {
         map(assertData('messages')),
         map(({ messages }) => {
           const { responses, responseCount } = new ThreadMessages(messages);
-          this.responseCount.set(responseCount ?? 0);
-          return { rows: responses ?? [], total: responseCount ?? 0 };
+          this.responseCount.set(responseCount);
+          return { rows: responses ?? [], total: responseCount };
         }),
       ),
     { idOf: ({ recipientId }) => recipientId },
   );
   readonly tabs = computed(() => {
-    const named = (tab: Tab, count?: number) => ({
+    const named = (tab: Tab, count?: number | null) => ({
       tab,
       name: this.texts.get(`broadcast.${tab}`) + (count ? ` (${count})` : ''),
     });
     const recipients = named('recipients', this.broadcast.recipientCount);
     // Where nobody knows whether there are any, one can ask again there.
-    return this.responseCount() || this.responses.failed()
+    return this.responses.loaded().length || this.responses.failed()
       ? [recipients, named('responses', this.responseCount())]
       : [recipients];
   });
@@ -140,7 +141,7 @@ export class BroadcastPage {
         { forbidden: 'root' },
       )
       .subscribe(() => {
-        this.responseCount.update((count) => count - 1);
+        this.responseCount.update((count) => count && count - 1);
         this.responses.remove(response);
       });
   }

@@ -67,7 +67,7 @@ export class ComposeMessagePage {
   private readonly state = pageState<PageState>();
 
   readonly recipient = this.state.user;
-  readonly isGroupMessage = !this.recipient?.fullName;
+  readonly isGroupMessage = !this.recipient?.recipientId;
   readonly group = this.state.group;
   readonly totalRecipients = this.service.getSelectedRecipientsCount();
 

@@ -1,3 +1,4 @@
+import { useDateLocale } from '../../core/dates/dates';
 import { CalendarEventData, calendarRows, dayBeyond, EventTab, timeText } from './calendar';
 
 describe('dayBeyond', () => {
@@ -72,6 +73,15 @@ describe('calendarRows', () => {
     expect(marks).toEqual(['month day', 'month day', 'month day', '', 'day']);
   });
 
+  it('leaves one without a day where it stands', () => {
+    const [first, second, third] = events('other', '2024-05-01', '2024-05-02', '2024-05-02');
+    const dateless = [first, new CalendarEventData({ ...second, date: null }), third];
+    const days = calendarRows(dateless, 'all').map(({ startsMonth, startsDay }) =>
+      [startsMonth, startsDay].join(),
+    );
+    expect(days).toEqual(['true,true', 'false,false', 'false,true']);
+  });
+
   it.each<{ tab: EventTab; cards: (string | undefined)[] }>([
     { tab: 'all', cards: ['exams', 'other', undefined] },
     { tab: 'holidays', cards: [undefined, undefined, undefined] },
@@ -92,5 +102,17 @@ describe('timeText', () => {
   ])('is "$text" for $event_type until $end_date', ({ text, ...data }) => {
     const event = { date: '2024-05-01', data: { start_date: '2024-05-01T09:30:00', ...data } };
     expect(calendarRows([new CalendarEventData(event)], 'all').map(timeText)).toEqual([text]);
+  });
+
+  it('has the words of the language for morning and afternoon', async () => {
+    await useDateLocale('ar');
+    onTestFinished(() => useDateLocale('en'));
+    const data = {
+      event_type: 'exams',
+      start_date: '2024-05-01T09:30:00',
+      end_date: '2024-05-01T13:00:00',
+    };
+    const [row] = calendarRows([new CalendarEventData({ date: '2024-05-01', data })], 'all');
+    expect(timeText(row)).toBe('09:30 ص - 01:00 م');
   });
 });

@@ -4,7 +4,7 @@ import { Model } from '../../core/models/model';
 export type EventType = 'exams' | 'other' | 'holidays' | 'fees';
 
 export class CalendarEventData extends Model {
-  declare date: string;
+  declare date?: string | null;
   declare data: {
     title: string;
     subjectName?: string;
@@ -45,14 +45,18 @@ export interface CalendarRow {
 
 /** Months and days are named once, above and beside the first of their events. */
 export function calendarRows(events: CalendarEventData[], tab: EventTab): CalendarRow[] {
-  return events.map((event, index) => {
-    const before = events[index - 1] as CalendarEventData | undefined;
-    return {
+  let before: string | undefined;
+  return events.map((event) => {
+    // One without a day of its own stands with those before it.
+    const date = event.date ?? before;
+    const row = {
       event,
       card: cardOf(event.data.eventType, tab),
-      startsMonth: !before || !dayjs(event.date).isSame(before.date, 'month'),
-      startsDay: event.date !== before?.date,
+      startsMonth: !!date && !(before && dayjs(date).isSame(before, 'month')),
+      startsDay: date !== before,
     };
+    before = date;
+    return row;
   });
 }
 
@@ -63,11 +67,12 @@ function cardOf(type: EventType, tab: EventTab): EventType | undefined {
   return KINDS.includes(type) && (tab === 'all' || type === tab) ? type : undefined;
 }
 
-/** From when to when, as it reads in English, whatever the language. */
+/** From when to when: "09:30AM - 11:00AM"; other languages keep their word for it apart. */
 export function timeText({ card, event: { data } }: CalendarRow): string {
   const hasTime = card === 'exams' || (card === 'other' && data.eventOrigin !== 'Placement Event');
+  const pattern = dayjs.locale() === 'en' ? 'hh:mmA' : 'hh:mm A';
   return [data.startDate, data.endDate]
     .filter((date) => hasTime && isDate(date))
-    .map((date) => dayjs(date).locale('en').format('hh:mmA'))
+    .map((date) => dayjs(date).format(pattern))
     .join(' - ');
 }

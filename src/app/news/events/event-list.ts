@@ -130,4 +130,6 @@ export class EventList {
 }
 
 const eventsOf = (reply: CalendarReply) =>
-  listOf('events')(reply).map((one) => new CalendarEventData(one));
+  listOf('events')(reply)
+    .map((one) => new CalendarEventData(one))
+    .filter(({ data }) => data);
