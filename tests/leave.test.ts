@@ -3,7 +3,7 @@ import { leavesOf } from '../local-school/records/leave.ts';
 import { daysFromNow, dayText } from '../local-school/records/samples.ts';
 import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
-import { button, loadAll, tab, toast } from './screen.ts';
+import { back, button, loadAll, tab, toast } from './screen.ts';
 
 const file = { name: 'slip.pdf', mimeType: 'application/pdf', size: 500 };
 
@@ -222,6 +222,42 @@ test('an application that was withdrawn meanwhile is refused, and gone from the 
   await expect
     .poll(() => page.locator('page-leave-requests li').filter({ hasText: name }).count())
     .toBe(0);
+});
+
+test('a decided request is gone at once, and who comes back to an old one finds his place', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'admin', '/leave-requests');
+  const rows = page.locator('page-leave-requests li');
+  const [leave] = leavesAt(school, 'teacher');
+  const details = await openRequest(page, leave.employee.full_name);
+  const late = school.faults.hold('pending_leave_applications');
+  await button(details, 'Deny Leave').click();
+  await button(page, 'Yes').click();
+  await late.asked;
+  await details.waitFor({ state: 'detached' });
+  await expect.poll(() => rows.filter({ hasText: leave.employee.full_name }).count()).toBe(0);
+  late.release();
+
+  await tab(page, 'Past Applications').click();
+  const card = rows.nth(149);
+  await expect
+    .poll(async () => {
+      await page.locator('page-leave-requests list-end').scrollIntoViewIfNeeded();
+      return rows.count();
+    })
+    .toBeGreaterThan(150);
+  await card.scrollIntoViewIfNeeded();
+  const place = (await card.boundingBox())!.y;
+  const second = leavesOf(school.schools[0]).filter(({ state }) => state !== 'pending')[1];
+  await button(card, 'View Details').click();
+  second.state = 'rejected';
+  // Nothing that he waits for.
+  school.faults.hold('past_leave_applications?page=11');
+  await back(page, 'page-leave-requests-details');
+  await rows.nth(1).getByText('Rejected').waitFor();
+  expect((await card.boundingBox())!.y).toBe(place);
 });
 
 test('all pending requests come once, also when a page fails', async ({ page, school }) => {

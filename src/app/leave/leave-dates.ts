@@ -9,11 +9,16 @@ import { daysOfRange } from './leave';
   template: `
     <bdi>
       @for (day of days(); track $index) {
-        {{ $first ? '' : '- ' }}{{ day | customDateFormat: 'D MMMM YYYY' }}
+        <span>{{ $first ? '' : '- ' }}{{ day | customDateFormat: 'D MMMM YYYY' }}</span>
       } @empty {
         {{ range() }}
       }
     </bdi>
+  `,
+  styles: `
+    span {
+      white-space: nowrap;
+    }
   `,
 })
 export class LeaveDates {

@@ -40,7 +40,7 @@ addIcons({ linkOutline });
       @if (leave().reason; as reason) {
         <div>
           <dt>{{ 'leave_requests_details.reason' | translator }}</dt>
-          <dd class="written">{{ reason }}</dd>
+          <dd class="written" dir="auto">{{ reason }}</dd>
         </div>
       }
       @if (newest().attachments?.length) {
@@ -79,6 +79,8 @@ addIcons({ linkOutline });
     }
     .written {
       white-space: pre-line;
+      text-align: -webkit-match-parent;
+      text-align: match-parent;
     }
   `,
 })

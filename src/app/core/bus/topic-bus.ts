@@ -32,6 +32,8 @@ export type Topic =
   | 'message:deleted'
   /** The bus on the track page has moved, with the push that told so. */
   | 'tracking_details:received'
+  /** An application for leave was approved or denied; it comes along as it stands now. */
+  | 'leave:decided'
   /** The page with the marks of a batch was left: they may have changed. */
   | 'markentry'
   /** A post at the learning service may have changed; its id comes along. */

@@ -95,6 +95,32 @@ describe('PagedList', () => {
     expect(pages()).toEqual([1, 2, 1, 2, 3]);
   });
 
+  it('keeps the end of a very long list as it was, and goes on behind it', () => {
+    const list = create();
+    const rows = (from: number, to: number) =>
+      Array.from({ length: to - from + 1 }, (_, index) => ({ id: from + index }));
+    for (let page = 1; page <= 12; page++) {
+      answer(...rows(page * 2 - 1, page * 2));
+      list.loadMore();
+    }
+    void list.refreshAll();
+    // The fifth is gone, and the last but one has moved to the top.
+    const newest = [{ id: 23 }, ...rows(1, 4), ...rows(6, 20)];
+    requests.slice(-10).forEach(({ reply }, index) => {
+      reply.next(newest.slice(index * 2, index * 2 + 2));
+    });
+    const all = [...newest, { id: 21 }, { id: 22 }, { id: 24 }];
+    expect(list.loaded()).toEqual(all);
+    list.loadMore();
+    expect(pages().at(-1)).toBe(12);
+    answer({ id: 24 }, { id: 25 });
+    expect(list.loaded()).toEqual([...all, { id: 25 }]);
+
+    void list.refreshAll();
+    requests.slice(-10).forEach(({ reply }) => reply.next(rows(1, 2)));
+    expect(list.loaded()).toEqual(rows(1, 2));
+  });
+
   it('leaves its rows alone when a list that never ends brings nothing new', () => {
     const list = create({ endless: true });
     answer({ id: 1 });

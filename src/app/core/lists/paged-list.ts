@@ -83,7 +83,7 @@ export class PagedList<Row> {
 
   /**
    * The same for all pages that are here: who comes back to the list finds his place. Of a very long
-   * list, the rest comes again as he scrolls.
+   * list, the rest stays as it was.
    */
   refreshAll(): Promise<void> {
     return this.renew(Math.min(this.lastPage || 1, MOST_AT_ONCE));
@@ -136,6 +136,7 @@ export class PagedList<Row> {
     this.request?.unsubscribe();
     this.asksAnew = page === 1;
     if (page === 1) this.renewalFailed.set(false);
+    const former = this.loaded();
     const startedAt = performance.now();
     return new Promise((resolve) => {
       const pages = Array.from({ length: count }, (_, index) => page + index);
@@ -143,6 +144,7 @@ export class PagedList<Row> {
         .pipe(
           // Rows that can't be read are a failure like any other, or the list would load for ever.
           tap((replies) => replies.forEach((newest, index) => this.take(newest, pages[index]))),
+          tap(() => count === MOST_AT_ONCE && this.keepRest(former)),
           finalize(resolve),
         )
         .subscribe({
@@ -176,6 +178,21 @@ export class PagedList<Row> {
     this.movedUp = false;
     const isWhole = total == null ? !goesOn : this.loaded().length >= total;
     this.state.set(!this.options.endless && (isLast ?? isWhole) ? 'ended' : 'idle');
+  }
+
+  /** What followed the last row that was renewed. */
+  private keepRest(former: Row[]): void {
+    // A list that has become short ends where the newest pages do.
+    if (this.state() === 'ended' || this.lastPage < MOST_AT_ONCE) return;
+    const newest = this.loaded();
+    const ids = newest.map((row) => this.idOf(row));
+    const joint = former.findIndex((row) => this.idOf(row) === ids.at(-1));
+    if (joint < 0) return;
+    const known = new Set(ids);
+    const rest = former.slice(joint + 1).filter((row) => !known.has(this.idOf(row)));
+    this.loadedRows.set([...newest, ...rest]);
+    // Where rows are gone, others have moved up: the page that is no longer whole comes next.
+    this.lastPage = Math.floor((this.loaded().length / newest.length) * MOST_AT_ONCE);
   }
 
   /** As a text: one reply may have a number where another has its digits. */

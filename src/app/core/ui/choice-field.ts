@@ -37,7 +37,7 @@ export interface Option {
         [interfaceOptions]="{ size: 'cover', header: label() | translator }"
         [okText]="'alert.btn_ok' | translator"
         [cancelText]="'alert.btn_cancel' | translator"
-        [placeholder]="(list()?.isLoading() ? 'loader.loading' : 'filter.select') | translator"
+        [placeholder]="(list()?.isLoading() ? 'loader.loading' : placeholder()) | translator"
         [disabled]="disabled() || !shown()?.length"
         [compareWith]="isSame"
         [value]="value() ?? null"
@@ -88,8 +88,9 @@ export class ChoiceField implements OwnField<Id | undefined> {
   readonly value = model<Id>();
   readonly disabled = input(false);
   readonly pill = input(false, { transform: booleanAttribute });
+  readonly placeholder = input('filter.select');
   /** An alert asks for "OK" behind the choice. */
-  readonly interface = input<'popover' | 'alert'>('popover');
+  readonly interface = input<'popover' | 'alert' | 'action-sheet'>('popover');
   /** Offers to choose none, by this name. */
   readonly noChoice = input<string>();
   /** Said of a list without entries. */

@@ -27,14 +27,16 @@ import { TranslatorPipe } from '../texts/translator.pipe';
   template: `
     <ion-header>
       <ion-toolbar>
-        <ion-buttons slot="start">
-          <ion-button
-            [attr.aria-label]="look().label | translator"
-            (click)="menu() ? openMenu() : goBack()"
-          >
-            <ion-icon slot="icon-only" [icon]="look().icon" flipRtl />
-          </ion-button>
-        </ion-buttons>
+        @if (!noArrow()) {
+          <ion-buttons slot="start">
+            <ion-button
+              [attr.aria-label]="look().label | translator"
+              (click)="menu() ? openMenu() : goBack()"
+            >
+              <ion-icon slot="icon-only" [icon]="look().icon" flipRtl />
+            </ion-button>
+          </ion-buttons>
+        }
         @if (heading()) {
           <ion-title>
             <h1 [style.--longest-word]="longestWord()">{{ heading() }}</h1>
@@ -108,6 +110,8 @@ export class PageHeader {
   readonly menu = input(false, { transform: booleanAttribute });
   /** Shows a cross in place of the arrow, for forms that are left without saving. */
   readonly closes = input(false, { transform: booleanAttribute });
+  /** For forms with a word for it at the other end, which calls `goBack()`. */
+  readonly noArrow = input(false, { transform: booleanAttribute });
   protected readonly look = computed(() => {
     if (this.menu()) return { icon: menuSharp, label: 'common.menu' };
     return this.closes()

@@ -17,7 +17,7 @@ export type ValueRow = readonly [labelKey: string, value?: string | number | nul
       @for (row of shown(); track row[0]) {
         <div>
           <dt>{{ row[0] | translator }}</dt>
-          <dd>{{ row[1] }}</dd>
+          <dd dir="auto">{{ row[1] }}</dd>
         </div>
       }
     </dl>
@@ -25,6 +25,11 @@ export type ValueRow = readonly [labelKey: string, value?: string | number | nul
   styles: `
     :host {
       display: block;
+    }
+    /* What somebody wrote has a direction of its own, but stands beside its name. */
+    dd {
+      text-align: -webkit-match-parent;
+      text-align: match-parent;
     }
     dt::after {
       content: var(--after-label, '');

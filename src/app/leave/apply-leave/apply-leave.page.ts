@@ -5,8 +5,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
@@ -16,10 +14,10 @@ import { allUploaded, AttachmentField } from '../../core/files/attachment-field'
 import { AttachmentFile } from '../../core/files/attachment-file';
 import { assertSuccess } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
-import { LoadEnd } from '../../core/loading/load-end';
 import { SendButton } from '../../core/loading/send-button';
 import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { ChoiceField } from '../../core/ui/choice-field';
 import { DateField } from '../../core/ui/date-field';
 import { PageHeader } from '../../core/ui/page-header';
 import { SessionGuard } from '../../core/user/session-guard';
@@ -35,16 +33,14 @@ const USUAL_TYPE = '64';
   selector: 'page-apply-leave',
   imports: [
     AttachmentField,
+    ChoiceField,
     DateField,
     FormField,
     IonButton,
     IonContent,
     IonRadio,
     IonRadioGroup,
-    IonSelect,
-    IonSelectOption,
     IonTextarea,
-    LoadEnd,
     PageHeader,
     SendButton,
     TranslatorPipe,

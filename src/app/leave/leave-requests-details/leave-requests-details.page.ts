@@ -9,12 +9,13 @@ import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/loading/load';
 import { assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { ValueRow, ValueRows } from '../../core/ui/value-rows';
@@ -40,7 +41,7 @@ import { LeaveService } from '../leave.service';
     LeaveApplicant,
     LeaveDates,
     LeaveFacts,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
     TranslatorPipe,
     ValueRows,
@@ -50,6 +51,7 @@ import { LeaveService } from '../leave.service';
 })
 export class LeaveRequestsDetailsPage {
   private readonly service = inject(LeaveService);
+  private readonly bus = inject(TopicBus);
   private readonly common = inject(CommonService);
   private readonly answers = inject(Answers);
   private readonly navigation = inject(NavController);
@@ -64,6 +66,11 @@ export class LeaveRequestsDetailsPage {
         map(assertSuccess),
         map((reply) => new EmployeeLeave(reply.employee_leave)),
       ),
+  });
+  /** Somebody may have decided since the list came. */
+  readonly isPending = computed(() => {
+    const { isApproved, isRejected } = this.details.value() ?? {};
+    return !!this.leave.isPending && !isApproved && !isRejected;
   });
   readonly decision = computed((): ValueRow[] => [
     ['leave_requests_details.approver', this.details.value()?.approvingManagerRecordFullName],
@@ -111,7 +118,12 @@ export class LeaveRequestsDetailsPage {
       .send(request.pipe(this.answers.onSuccess()), {
         loader: action === 'approve' ? 'Approving leave' : 'Denying leave',
       })
-      .subscribe(() => void this.leavePage());
+      .subscribe(() => {
+        const [isApproved, isRejected] = [action === 'approve', action === 'deny'];
+        const decided = { ...this.leave, isPending: false, isApproved, isRejected };
+        this.bus.publish('leave:decided', decided);
+        void this.leavePage();
+      });
   }
 
   private async leavePage(): Promise<void> {

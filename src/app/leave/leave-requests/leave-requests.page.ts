@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -8,6 +9,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { checkmarkCircleOutline, closeCircleOutline, fileTrayFullSharp } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
 import { assertSuccess } from '../../core/http/reply';
 import { PagedList } from '../../core/lists/paged-list';
 import { ListEnd } from '../../core/loading/list-end';
@@ -70,6 +72,16 @@ export class LeaveRequestsPage {
       : 'leave_requests.no_requests',
   );
   readonly keyOf = keyOf;
+
+  constructor() {
+    inject(TopicBus)
+      .on<EmployeeLeave>('leave:decided')
+      .pipe(takeUntilDestroyed())
+      .subscribe((leave) => {
+        this.lists.pending.remove(leave);
+        this.lists.past.replace(leave);
+      });
+  }
 
   /** A decision moves an application from one list to the other. */
   ionViewWillEnter(): void {

@@ -100,18 +100,19 @@ export class MyLeavePage {
   });
 
   readonly totals = computed(() => {
-    const {
-      totalLeaves = 0,
-      totalAvailableLeaves = 0,
-      totalLeavesTaken = 0,
-      totalAdditionalLeaves = 0,
-      totalLossOfPay = 0,
-    } = this.overview.value() ?? {};
+    const overview = this.overview.value();
+    const credit = overview?.totalLeaves ?? 0;
     return [
-      { label: 'my_leave.available_leave_credits', days: `${totalAvailableLeaves}/${totalLeaves}` },
-      { label: 'my_leave.total_leave_taken', days: `${totalLeavesTaken}/${totalLeaves}` },
-      { label: 'my_leave.additional_leave', days: totalAdditionalLeaves },
-      { label: 'my_leave.loss_of_pay', days: totalLossOfPay },
+      {
+        label: 'my_leave.available_leave_credits',
+        days: `${overview?.totalAvailableLeaves ?? 0}/${credit}`,
+      },
+      {
+        label: 'my_leave.total_leave_taken',
+        days: `${overview?.totalLeavesTaken ?? 0}/${credit}`,
+      },
+      { label: 'my_leave.additional_leave', days: overview?.totalAdditionalLeaves ?? 0 },
+      { label: 'my_leave.loss_of_pay', days: overview?.totalLossOfPay ?? 0 },
     ];
   });
 
