@@ -5,10 +5,14 @@ import {
   anotherPhone,
   expect,
   openSignedIn,
-  test,
+  test as base,
   type LocalSchool,
 } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
 import { loadAll, toast } from './screen.ts';
+
+/** What the thumbnails' library says of a file that nobody waits for any more. */
+const test = base.extend('expectedFaults', () => ['Worker was terminated']);
 
 /** The three pages with documents; they lie one above the other. */
 const listsOf = (page: Page) => ({
@@ -75,9 +79,15 @@ test('a photo that the mother adds at the second try is there for her son', asyn
   school.faults.add({ path: '/documents', method: 'POST', status: 500 });
   await add();
   await toast(page, 'Failed to upload document. Please try again.');
+  school.faults.add({ path: 'documents?page=1', status: 500 });
   await add();
   await toast(page, 'Document uploaded successfully!');
+  // It is in its place though the list could not be renewed, but nothing can be done with it yet.
+  await all.getByRole('button', { name: 'Try again' }).waitFor();
   await card(all, name).waitFor();
+  expect(await all.getByRole('button', { name: `Download ${name}` }).count()).toBe(0);
+  await all.getByRole('button', { name: 'Try again' }).click();
+  await all.getByRole('button', { name: `Download ${name}` }).waitFor();
   const upload = requests.findLast(({ method }) => method === 'POST')!;
   expect([...(await upload.formData()).keys()]).toEqual(
     ['attachment_name', 'category', 'is_registered', 'attachment'].map(
@@ -114,6 +124,46 @@ test('a long category is filtered, and no PDF out of sight is fetched', async ({
   const fetched = requests.map(({ url }) => decodeURIComponent(url)).join();
   expect(fetched).toContain('Weekly report 56.pdf');
   expect(fetched).not.toContain('Weekly report 30.pdf');
+});
+
+test('a PDF that does not come holds up no other, and a large one is not fetched for its picture', async ({
+  page,
+  school,
+}) => {
+  const drawn = (list: Locator, name: string) => card(list, name).locator('.badge');
+  school.faults.hold('Yearbook.pdf');
+  const { all, category } = await openAsMother(page, school);
+  await drawn(all, 'Annual report.pdf').waitFor();
+  const ended = page.waitForEvent('requestfailed', (request) => /Yearbook/.test(request.url()));
+  // This server sends whole files only.
+  await page.route(/Yearbook/, async (route) => {
+    const response = await route.fetch();
+    const { 'accept-ranges': _, ...headers } = response.headers();
+    await route.fulfill({ response, headers });
+  });
+  const whole = page.waitForResponse(/Yearbook/);
+  await all.getByRole('button', { name: 'See All' }).first().click();
+  await ended;
+  await (await whole).finished();
+  await drawn(category, 'Weekly report 5.pdf').waitFor();
+  expect(await drawn(category, 'Yearbook.pdf').count()).toBe(0);
+});
+
+test('a search stays as it was when the connection comes back', async ({ page, school }) => {
+  const phone = await installOnPhone(page, 'android');
+  await openSignedIn(page, school, 'student', '/students-document-all-search');
+  const { search } = listsOf(page);
+  await card(search, 'Yearbook.pdf').waitFor();
+  await field(search).fill('weekly');
+  const hit = card(search, 'Weekly report 20.pdf');
+  await hit.scrollIntoViewIfNeeded();
+  const place = await hit.boundingBox();
+  await phone.emit('Network.networkStatusChange', { connected: false });
+  await hit.waitFor({ state: 'hidden' });
+  await phone.emit('Network.networkStatusChange', { connected: true });
+  await hit.waitFor();
+  expect(await hit.boundingBox()).toEqual(place);
+  expect(await field(search).inputValue()).toBe('weekly');
 });
 
 test('the newest search stands, also after a hit was deleted', async ({ page, school }) => {
@@ -162,6 +212,17 @@ test('a preview shows the document, or says why not', async ({ page, school, exp
 
   await open('Lost letter.jpg');
   await toast(page, 'Image failed to load.');
+  await close();
+
+  const nowhere = { content_type: 'application/pdf', name: 'Passport.pdf', url: null };
+  school.faults.add({
+    path: 'api/documents',
+    status: 200,
+    body: { status: true, document: nowhere },
+  });
+  await open('Passport.pdf');
+  await toast(page, 'Failed to load document.');
+  await page.getByRole('button', { name: 'Try again' }).waitFor();
   await close();
 
   school.faults.add({ path: 'api/documents', status: 0 });

@@ -90,7 +90,7 @@ test('without a network nobody reads that there is no bus', async ({ page, schoo
   await bus(page).waitFor();
 });
 
-test('a map that is always open is loaded anew only by the user', async ({
+test('a map that is always open is loaded anew only by the user, and the phone tells the news', async ({
   page,
   school,
   requests,
@@ -111,6 +111,7 @@ test('a map that is always open is loaded anew only by the user', async ({
     }
   });
   await phone.emit('PushNotifications.pushNotificationReceived', push({ route_id: '2' }));
+  await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect.poll(() => asked('/buses/2')).toBeGreaterThan(1);
   await bus(page).waitFor();

@@ -31,24 +31,26 @@ import { StudentDocument } from './student-doc.service';
         </small>
       </span>
     </button>
-    <div class="buttons">
-      <ion-button
-        fill="clear"
-        [attr.aria-label]="'student-document.download_file' | translator: { name: name() }"
-        (click)="actions.downloadDocument(document())"
-      >
-        <ion-icon slot="icon-only" [icon]="icons.downloadOutline" />
-      </ion-button>
-      @if (editable()) {
+    @if (document().id) {
+      <div class="buttons">
         <ion-button
           fill="clear"
-          [attr.aria-label]="'student-document.actions_for' | translator: { name: name() }"
-          (click)="more.emit()"
+          [attr.aria-label]="'student-document.download_file' | translator: { name: name() }"
+          (click)="actions.downloadDocument(document())"
         >
-          <ion-icon slot="icon-only" [icon]="icons.ellipsisVertical" />
+          <ion-icon slot="icon-only" [icon]="icons.downloadOutline" />
         </ion-button>
-      }
-    </div>
+        @if (editable()) {
+          <ion-button
+            fill="clear"
+            [attr.aria-label]="'student-document.actions_for' | translator: { name: name() }"
+            (click)="more.emit()"
+          >
+            <ion-icon slot="icon-only" [icon]="icons.ellipsisVertical" />
+          </ion-button>
+        }
+      </div>
+    }
   `,
   styleUrl: './document-card.css',
 })
@@ -63,10 +65,10 @@ export class DocumentCard {
   readonly more = output();
 
   protected readonly icons = { downloadOutline, ellipsisVertical, eyeOutline };
-  protected readonly name = computed(() =>
-    plainName(String(this.document().attachment_name ?? '')),
+  protected readonly name = computed(() => plainName(this.document().attachment_name));
+  protected readonly previewable = computed(
+    () => !!this.document().id && isPreviewable(this.document().content_type),
   );
-  protected readonly previewable = computed(() => isPreviewable(this.document().content_type));
   protected readonly facts = computed(() => {
     const { file_size, created_at } = this.document();
     return [

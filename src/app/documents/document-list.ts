@@ -3,6 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { CommonService } from '../core/feedback/common.service';
 import { Modals } from '../core/feedback/modals';
+import { plainName } from '../core/files/download';
 import { Submission } from '../core/loading/submission';
 import { Texts } from '../core/texts/texts.service';
 import { DocumentActions, failure } from './document-actions';
@@ -56,9 +57,10 @@ export class DocumentList {
   }
 
   protected async presentAlert(document: StudentDocument): Promise<void> {
-    const name = this.category()?.name ?? document.attachment_name;
     const action = await this.common.choose({
-      header: this.texts.get('student-document.actions_for', { name }),
+      header: this.texts.get('student-document.actions_for', {
+        name: plainName(document.attachment_name),
+      }),
       options: [
         { value: 'edit', name: 'button.edit' },
         { value: 'delete', name: 'button.delete' },

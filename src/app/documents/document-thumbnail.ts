@@ -3,11 +3,14 @@ import { getFileIcon, isImage, isPDF } from './file-types';
 import { drawFirstPage } from './pdf';
 import { StudentDocument } from './student-doc.service';
 
-/** What has been drawn of PDFs: all lists show it, and no file is fetched for it twice. */
-const drawings = new Map<string, string>();
+/** What has been drawn of PDFs, if it could be: all lists show it, and no file is fetched for it twice. */
+const drawings = new Map<string, string | undefined>();
 
 /** They are drawn one after the other: side by side they would stall a slow phone. */
 let turn = Promise.resolve();
+
+/** How long one that doesn't come holds up the others, in milliseconds. */
+const LONGEST_TURN = 2000;
 
 /** The file's address may be another one each time. */
 const keyOf = ({ id, file_size, created_at }: StudentDocument) =>
@@ -58,32 +61,43 @@ export class DocumentThumbnail {
   protected readonly icon = computed(() => getFileIcon(this.document().content_type));
   protected readonly picture = signal<string | undefined>(undefined);
   protected readonly drawn = signal(false);
-  private inView = false;
+  /** Ends when the card leaves the screen: nobody pays for what he doesn't see. */
+  private view = new AbortController();
 
   constructor() {
     const observer = new IntersectionObserver((changes) => {
-      this.inView = !!changes.at(-1)?.isIntersecting;
-      if (this.inView && !this.picture()) this.fetch();
+      this.view.abort();
+      if (!changes.at(-1)?.isIntersecting) {
+        if (!this.drawn()) this.picture.set(undefined);
+      } else if (!this.picture()) {
+        this.view = new AbortController();
+        this.fetch(this.view.signal);
+      }
     });
     observer.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
     inject(DestroyRef).onDestroy(() => {
       observer.disconnect();
-      this.inView = false;
+      this.view.abort();
     });
   }
 
-  private fetch(): void {
+  private fetch(left: AbortSignal): void {
     const { attachment_url: url, content_type } = this.document();
     if (!url) return;
-    if (isPDF(content_type)) turn = turn.then(() => this.draw(url));
-    else if (isImage(content_type)) this.picture.set(url);
+    if (isImage(content_type)) this.picture.set(url);
+    else if (isPDF(content_type))
+      turn = turn.then(() =>
+        Promise.race([
+          this.draw(url, left),
+          new Promise<void>((resolve) => setTimeout(resolve, LONGEST_TURN)),
+        ]),
+      );
   }
 
-  private async draw(url: string): Promise<void> {
+  private async draw(url: string, left: AbortSignal): Promise<void> {
     const key = keyOf(this.document());
-    // Who scrolls on quickly pays for no page that he never saw.
-    if (!drawings.has(key) && this.inView)
-      await drawFirstPage(url).then(
+    if (!drawings.has(key) && !left.aborted)
+      await drawFirstPage(url, left).then(
         (drawing) => drawings.set(key, drawing),
         () => undefined,
       );

@@ -1,4 +1,4 @@
-import type { PDFWorker } from 'pdfjs-dist';
+import type { PDFDocumentProxy, PDFWorker } from 'pdfjs-dist';
 
 /** Heavy: it comes with the first PDF that is drawn. */
 const library = async () => {
@@ -24,19 +24,38 @@ async function open(url: string, options?: object) {
   });
 }
 
-/** The top of the first page as a small square picture. Fetches no more of the file than that takes. */
-export async function drawFirstPage(url: string): Promise<string> {
+/** What a small picture may cost, in bytes. */
+const MOST_FOR_PICTURE = 1_000_000;
+
+/**
+ * The top of the first page as a small square picture. Fetches no more of the file than that takes; where
+ * the server sends only all of a large one, there is no picture. Ends with the signal.
+ */
+export async function drawFirstPage(url: string, left: AbortSignal): Promise<string | undefined> {
   const task = await open(url, { disableAutoFetch: true, disableStream: true });
+  const isDear = new Promise<undefined>((resolve) => {
+    task.onProgress = ({ loaded }: { loaded: number }) => {
+      if (loaded > MOST_FOR_PICTURE) resolve(undefined);
+    };
+  });
+  const isLeft = new Promise<never>((_, reject) => {
+    left.addEventListener('abort', () => reject(new Error('Nobody sees it any more.')));
+  });
   try {
-    const page = await (await task.promise).getPage(1);
-    const canvas = document.createElement('canvas');
-    canvas.width = canvas.height = 144;
-    const scale = canvas.width / page.getViewport({ scale: 1 }).width;
-    await page.render({ canvas, viewport: page.getViewport({ scale }) }).promise;
-    return canvas.toDataURL();
+    left.throwIfAborted();
+    return await Promise.race([draw(task.promise), isDear, isLeft]);
   } finally {
     void task.destroy();
   }
+}
+
+async function draw(pdf: Promise<PDFDocumentProxy>): Promise<string> {
+  const page = await (await pdf).getPage(1);
+  const canvas = document.createElement('canvas');
+  canvas.width = canvas.height = 144;
+  const scale = canvas.width / page.getViewport({ scale: 1 }).width;
+  await page.render({ canvas, viewport: page.getViewport({ scale }) }).promise;
+  return canvas.toDataURL();
 }
 
 /**

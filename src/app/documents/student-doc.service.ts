@@ -11,6 +11,7 @@ export interface CategoryName {
 }
 
 export interface StudentDocument {
+  /** Empty for one that was just sent. */
   id: Id;
   attachment_name: string;
   content_type?: string | null;

@@ -12,7 +12,6 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
     <ion-searchbar
       [placeholder]="placeholder()"
       [attr.aria-label]="name() || placeholder()"
-      [debounce]="debounce()"
       [value]="text()"
       (ionInput)="text.set($event.detail.value ?? '')"
     />
@@ -24,8 +23,6 @@ export class SearchField {
   readonly placeholder = input.required<string>();
   /** Where the placeholder is too short to be one. */
   readonly name = input('');
-  /** Milliseconds without a letter, where each text asks the server. */
-  readonly debounce = input(0);
   private readonly bar = viewChild.required(IonSearchbar);
 
   setFocus(): Promise<void> {

@@ -19,7 +19,7 @@ import { map } from 'rxjs';
 import { Dialog } from '../../core/feedback/modals';
 import { plainName } from '../../core/files/download';
 import { Downloader } from '../../core/files/downloader';
-import { statusOf } from '../../core/http/reply';
+import { Refusal, statusOf } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadFailed } from '../../core/loading/load-failed';
 import { openLink, Outside } from '../../core/platform/outside';
@@ -36,6 +36,12 @@ function reasonFor(status?: number): string {
   if (status === 403) return 'access_denied';
   if (status === 0) return 'no_network';
   return status && status >= 500 ? 'server_error' : 'preview_failed';
+}
+
+/** What can be shown. */
+function typeOf(contentType?: string | null): 'pdf' | 'image' | undefined {
+  if (contentType?.includes('pdf')) return 'pdf';
+  return contentType?.startsWith('image/') ? 'image' : undefined;
 }
 
 /** How long a saved file is announced. */
@@ -71,20 +77,18 @@ export class StudentDocumentPreviewPage {
     params: () => this.file().id,
     stream: (id) =>
       this.service.documentPreviewUrl(id).pipe(
-        map(assertStatus),
-        map(({ document }) => document ?? {}),
+        map((reply) => {
+          const { document } = assertStatus(reply);
+          const type = typeOf(document?.content_type);
+          if (type && !document?.url) throw new Refusal(reply);
+          return { ...document, type };
+        }),
       ),
     ...failure(reasonFor, 'primary'),
   });
   readonly title = computed(() => {
     const name = this.preview.value()?.name;
     return name && plainName(name);
-  });
-  readonly viewType = computed(() => {
-    const { content_type, url } = this.preview.value() ?? {};
-    if (!url) return undefined;
-    if (content_type?.includes('pdf')) return 'pdf';
-    return content_type?.startsWith('image/') ? 'image' : undefined;
   });
   /** How far the file itself has come; each new address begins anew. */
   readonly view = linkedSignal<unknown, 'loading' | 'shown' | 'failed'>({

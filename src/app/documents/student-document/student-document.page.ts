@@ -11,6 +11,7 @@ import { map, tap } from 'rxjs';
 import { Submission } from '../../core/loading/submission';
 import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
+import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
@@ -109,7 +110,19 @@ export class StudentDocumentPage {
       })
       .subscribe(() => {
         this.actions.tell('uploaded', 'success');
+        this.show(file, id);
         void this.categories.refreshAll();
+      });
+  }
+
+  /** Without a number, until the list has come anew: if it doesn't, the file must not look lost. */
+  private show({ name, type, size }: File, category: Id): void {
+    const sent = { id: '', attachment_name: name, content_type: type, file_size: size };
+    const old = this.categories.loaded().find(({ id }) => id === category);
+    if (old)
+      this.categories.replace({
+        ...old,
+        documents: [sent, ...(old.documents ?? [])].slice(0, SHOWN),
       });
   }
 

@@ -23,6 +23,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { BlockedContent } from '../../core/ui/blocked-content';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
+import { ChosenChild } from '../../core/user/chosen-child';
 import { SessionGuard } from '../../core/user/session-guard';
 import { amountIn } from '../amounts';
 import { AwaitedPayments } from '../awaited-payments';
@@ -71,6 +72,7 @@ export class PayAllFeesPage {
   private readonly session = inject(SessionGuard).open();
 
   readonly payments = inject(AwaitedPayments);
+  readonly child = inject(ChosenChild);
   readonly icons = { cashOutline, close };
   readonly isPayable = isPayable;
   readonly selectedBatch = signal<Id | undefined>(undefined);

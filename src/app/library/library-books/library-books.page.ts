@@ -48,9 +48,10 @@ export class LibraryBooksPage {
     this.books.restart();
   }
 
-  downloadReceipt({ receiptNo, link }: NonNullable<LibraryBook['paymentReceipt']>): void {
+  downloadReceipt({ title, paymentReceipt }: LibraryBook): void {
+    const { receiptNo, link } = paymentReceipt!;
     void this.downloader.downloadWithNotice(
-      pdfRequest(String(receiptNo), link!),
+      pdfRequest(String(receiptNo || title || 'file'), link!),
       'Downloading receipt',
     );
   }

@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { busOutline } from 'ionicons/icons';
-import { filter, map, of } from 'rxjs';
+import { map, of } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { load } from '../../core/loading/load';
@@ -59,14 +59,10 @@ export class TrackPage {
     const vehicle = this.trackParams();
     if (!vehicle)
       void inject(NavController).navigateBack('/transport', { replaceUrl: true, animated: false });
-    inject(ShownRoute).id = vehicle?.routeId;
+    inject(ShownRoute).id = vehicle?.url ? null : vehicle?.routeId;
     inject(TopicBus)
       .on<{ direction?: string }>('tracking_details:received')
-      .pipe(
-        takeUntilDestroyed(),
-        // A map whose address was given moves its bus by itself.
-        filter(() => !vehicle?.url),
-      )
+      .pipe(takeUntilDestroyed())
       .subscribe(({ direction }) => this.loadData({ direction }));
   }
 

@@ -42,6 +42,12 @@ describe('a push that arrives', () => {
       { notify: true },
     ],
     [
+      'shows where the bus is when the map takes no news',
+      { target: 'transport' },
+      { page: '/track', shownRoute: null },
+      { notify: true },
+    ],
+    [
       'shows where the bus is on any other page',
       { target: 'transport', route_id: '12' },
       { shownRoute: 12 },

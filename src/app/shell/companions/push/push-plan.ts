@@ -28,8 +28,8 @@ export interface Situation {
   role?: string;
   /** Address of the page on the screen. */
   page: string;
-  /** The bus route on the track page. */
-  shownRoute?: Id;
+  /** The bus route on the track page; null where its map takes no news. */
+  shownRoute?: Id | null;
   /** Text of the notification that was tapped, if the app itself had shown it. */
   text?: string;
 }
@@ -54,8 +54,8 @@ export function planForArrival(push: PushData, now: Situation): PushPlan {
 }
 
 /** A push that names no route is taken for one of the route in question. */
-const isOfRoute = ({ route_id }: PushData, route?: Id) =>
-  !route_id || String(route_id) === String(route);
+const isOfRoute = ({ route_id }: PushData, route?: Id | null) =>
+  route !== null && (!route_id || String(route_id) === String(route));
 
 /** For a push that the user tapped; its school is the one in use by now. */
 export function planForTap(push: PushData, now: Situation): PushPlan {
