@@ -160,6 +160,7 @@ test('each tab of the admissions keeps its filter, also when a list can not be l
   school.faults.add({ path: 'applicant_enquiry_stages', status: 422, body: { error: 'Closed.' } });
   await openFilter();
   await toast(page, 'Closed.');
+  await page.getByText('Enquiry Stage: This could not be loaded.').waitFor();
   await page.getByRole('button', { name: 'APPLY', exact: true }).click();
   await report.locator('.td-status-reject').first().waitFor();
   await expect.poll(number).toBe(contacted);

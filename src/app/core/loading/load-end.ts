@@ -1,4 +1,5 @@
-import { booleanAttribute, Component, computed, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
+import { TranslatorPipe } from '../texts/translator.pipe';
 import { RowSkeletons } from '../ui/row-skeletons';
 import { Loaded } from './load';
 import { LoadFailed } from './load-failed';
@@ -13,27 +14,30 @@ type Part = Pick<Loaded<unknown>, 'value' | 'isLoading' | 'error' | 'reload'>;
  *     @if (album.value(); as album) { … }
  *     <load-end [of]="album" />    or    <load-end [of]="[album, comments]" />
  *
- * Where the page is of use without it, such as for a list to choose from, it is a `quiet` line that
- * tells of failures alone.
+ * Where the page is of use without it, as without a list to choose from, a quiet line tells of
+ * failures alone, and what is missing: `<load-end [of]="batches" [quiet]="'filter.batch' | translator" />`
  */
 @Component({
   selector: 'load-end',
-  imports: [LoadFailed, RenewalFailed, RowSkeletons],
+  imports: [LoadFailed, RenewalFailed, RowSkeletons, TranslatorPipe],
   template: `
     @if (failed().length) {
-      @if (quiet()) {
-        <renewal-failed text="common.load_failed" (retry)="retry()" />
+      @if (quiet(); as name) {
+        <renewal-failed
+          [text]="name + ': ' + ('common.load_failed' | translator)"
+          (retry)="retry()"
+        />
       } @else {
         <load-failed (retry)="retry()" />
       }
-    } @else if (coming() && !quiet()) {
+    } @else if (coming() && quiet() === undefined) {
       <row-skeletons [rows]="rows()" />
     }
   `,
 })
 export class LoadEnd {
   readonly of = input.required<Part | readonly Part[]>();
-  readonly quiet = input(false, { transform: booleanAttribute });
+  readonly quiet = input<string>();
   /** How many rows the placeholder has. */
   readonly rows = input<number | string>(6);
 

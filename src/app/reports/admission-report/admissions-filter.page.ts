@@ -1,6 +1,7 @@
-import { Component, computed, input, linkedSignal, viewChildren } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, viewChildren } from '@angular/core';
 import { Dialog } from '../../core/feedback/modals';
 import { LoadEnd } from '../../core/loading/load-end';
+import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { FilterFrame } from '../../core/ui/filter-frame';
 import { RangeField } from '../range-field';
@@ -33,11 +34,12 @@ export interface AdmissionsChoice {
           [currentYear]="list.ofYear && filter()[YEAR_KEY]"
         />
       }
-      <load-end quiet [of]="loads()" />
+      <load-end [of]="loads()" [quiet]="missing()" />
     </filter-frame>
   `,
 })
 export class AdmissionsFilterPage {
+  private readonly texts = inject(Texts);
   readonly dialog = new Dialog<AdmissionsChoice>();
   readonly type = input.required<Tab>();
   readonly current = input.required<AdmissionsChoice>();
@@ -61,6 +63,13 @@ export class AdmissionsFilterPage {
   readonly year = computed(() => this.chosen()[YEAR_KEY]);
   readonly lists = computed(() =>
     LISTS[this.type()].filter(({ ofYear }) => ofYear !== 'chosen' || this.year() !== undefined),
+  );
+  /** The names of lists that could not be loaded. */
+  readonly missing = computed(() =>
+    this.lists()
+      .filter((_, index) => this.loads()[index]?.error())
+      .map(({ label }) => this.texts.get(label))
+      .join(', '),
   );
   readonly result = computed((): AdmissionsChoice => ({
     range: this.range(),

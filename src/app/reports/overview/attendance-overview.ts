@@ -1,6 +1,7 @@
 import { Component, computed, inject, viewChildren } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { LoadEnd } from '../../core/loading/load-end';
+import { Texts } from '../../core/texts/texts.service';
 import { AttendanceReportState } from '../people';
 import { AttendancePanel } from './attendance-panel';
 
@@ -9,7 +10,7 @@ import { AttendancePanel } from './attendance-panel';
   selector: 'attendance-overview',
   imports: [AttendancePanel, LoadEnd],
   template: `
-    <load-end quiet [of]="parts()" />
+    <load-end [of]="parts()" [quiet]="missing()" />
     <attendance-panel people="students" (openReports)="goToReports('/student-report', $event)" />
     <attendance-panel people="employees" (openReports)="goToReports('/employee-report', $event)" />
   `,
@@ -28,7 +29,14 @@ import { AttendancePanel } from './attendance-panel';
 })
 export class AttendanceOverviewComponent {
   private readonly navigation = inject(NavController);
+  private readonly texts = inject(Texts);
   private readonly panels = viewChildren(AttendancePanel);
+  readonly missing = computed(() =>
+    this.panels()
+      .flatMap((panel) => panel.missing() ?? [])
+      .map((key) => this.texts.get(key))
+      .join(', '),
+  );
   readonly parts = computed(() => this.panels().flatMap((panel) => panel.parts()));
 
   goToReports(report: string, state: AttendanceReportState): void {

@@ -94,6 +94,12 @@ export class AttendancePanel {
   });
   /** Why a day has none, such as one without school. */
   readonly noFigures = computed(() => textOf(this.statistics.error()));
+  /** The key of what could not be loaded. */
+  readonly missing = computed(() => {
+    if (this.statistics.error() && !this.noFigures())
+      return `analytics_and_reports.attendance.${this.people()}`;
+    return this.choice.list.error() && this.words().choice;
+  });
   /** What can be tried again, once for all panels. */
   readonly parts = computed(() =>
     this.noFigures() ? [this.choice.list] : [this.choice.list, this.statistics],

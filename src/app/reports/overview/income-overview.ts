@@ -37,7 +37,10 @@ import { RangeFigures } from './range-figures';
         [value]="accountId()"
         (valueChange)="accountId.set($event!)"
       />
-      <load-end quiet [of]="source.figures.error() ? [] : feeAccounts" />
+      <load-end
+        [of]="source.figures.error() ? [] : feeAccounts"
+        [quiet]="'income.fee' | translator"
+      />
       <dl>
         <div>
           <dd>
