@@ -1,4 +1,4 @@
-import { afterNextRender, Component, ElementRef, inject, Injector, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonInput } from '@ionic/angular/ion-input';
@@ -13,10 +13,10 @@ import { Modals } from '../core/feedback/modals';
 import { AttachmentField } from '../core/files/attachment-field';
 import { KeyValuePipe } from '../core/filters/key-value.pipe';
 import { Id } from '../core/models/model';
-import { Texts } from '../core/texts/texts.service';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { DateField } from '../core/ui/date-field';
 import { Faulty } from '../core/ui/faulty';
+import { Entry, firstFault } from '../core/ui/plain-form';
 import { AttendeesSelectionComponent } from './assignment-create/attendees-selection';
 import { AssignmentSubject } from './records';
 import { choicesOf, inputOf } from './schema-form';
@@ -31,6 +31,7 @@ import { SchemaForm } from './schema-form-state';
   imports: [
     AttachmentField,
     DateField,
+    Entry,
     Faulty,
     IonButton,
     IonCheckbox,
@@ -49,9 +50,7 @@ import { SchemaForm } from './schema-form-state';
 })
 export class SchemaFields {
   private readonly modals = inject(Modals);
-  private readonly texts = inject(Texts);
-  private readonly injector = inject(Injector);
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly showFirstFault = firstFault();
 
   readonly form = input.required<SchemaForm>();
   /** What its files belong to, as the school's storage names it. */
@@ -64,23 +63,9 @@ export class SchemaFields {
 
   /** Whether it can be sent; else the first field that keeps it back comes into view, with its message. */
   check(): boolean {
-    const form = this.form();
-    form.touch(...Object.keys(form.schema));
-    if (form.isComplete()) return true;
-    afterNextRender(
-      () => this.element.querySelector('.wrong')?.scrollIntoView({ block: 'center' }),
-      { injector: this.injector },
-    );
-    return false;
-  }
-
-  protected isWrong(name: string): boolean {
-    return !!this.form().touched()[name] && !!this.form().faults()[name];
-  }
-
-  protected faultText(name: string): string {
-    const faults = this.form().faults()[name] ?? [];
-    return faults.map(([key, values]) => this.texts.get(key, values)).join(' ');
+    const isComplete = this.form().check() && !this.form().hasTooManyFiles();
+    if (!isComplete) this.showFirstFault();
+    return isComplete;
   }
 
   /** Nobody can plan for a moment that is over when he has saved. */
@@ -94,7 +79,7 @@ export class SchemaFields {
       subject: this.subject(),
       selectedAttendees: form.values()['student_ids'] as Id[],
     });
-    if (ids) form.change('student_ids', ids);
+    if (ids) form.set('student_ids', ids);
     form.touch('student_ids');
   }
 }

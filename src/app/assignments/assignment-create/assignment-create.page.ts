@@ -70,7 +70,7 @@ export class AssignmentCreatePage {
     if (!config) return undefined;
     const { schema, values, attachments, totalAnswers, subject } = config;
     const stored = { ...values, subject_id: subject?.id ?? values['subject_id'] };
-    return new SchemaForm(formSchema(schema, !!totalAnswers), stored, attachments);
+    return new SchemaForm(this.texts, formSchema(schema, !!totalAnswers), stored, attachments);
   });
   readonly isScheduled = computed(() => isScheduled(this.form()!.schema, this.form()!.values()));
   readonly hasPrivilege = computed(

@@ -18,6 +18,7 @@ import { SendButton } from '../../core/loading/send-button';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
+import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
@@ -63,6 +64,7 @@ interface PageState {
 })
 export class AssignmentResponseCreatePage {
   private readonly service = inject(AssignmentProvider);
+  private readonly texts = inject(Texts);
   private readonly navigation = inject(NavController);
   private readonly content = viewChild.required(IonContent);
   private readonly fields = viewChild(SchemaFields);
@@ -93,7 +95,10 @@ export class AssignmentResponseCreatePage {
   });
   readonly form = computed(() => {
     const config = this.config.value();
-    return config && new SchemaForm(answerSchema(config.schema), config.values, config.attachments);
+    return (
+      config &&
+      new SchemaForm(this.texts, answerSchema(config.schema), config.values, config.attachments)
+    );
   });
 
   readonly submission = new Submission();

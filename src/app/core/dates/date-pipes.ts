@@ -29,7 +29,7 @@ function dateWriter<Options extends unknown[]>(
 export class CustomDateFormatPipe implements PipeTransform {
   readonly transform = dateWriter((date, pattern: string) =>
     // The day comes first in Arabic.
-    date.format(date.locale() === 'ar' ? pattern.replace('MMMM DD,', 'DD MMMM') : pattern),
+    date.format(date.locale() === 'ar' ? pattern.replace(/MMMM (DD?),/, '$1 MMMM') : pattern),
   );
 }
 
