@@ -1,4 +1,13 @@
-import { Component, computed, inject, input, output, signal, WritableSignal } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  untracked,
+  WritableSignal,
+} from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
@@ -11,7 +20,7 @@ import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { Faulty } from '../../core/ui/faulty';
+import { Entry, Faults, PlainForm } from '../../core/ui/plain-form';
 import { LoadFailed } from '../../core/loading/load-failed';
 import { SendButton } from '../../core/loading/send-button';
 import { AssignmentProvider, OfflineEvaluation } from '../assignment.provider';
@@ -21,13 +30,20 @@ import { faultsOf, FormSchema, isOn, startValues, Values, valuesToSend } from '.
 /** What was entered for students and not saved yet, by their ids. */
 export type Drafts = Record<Id, Values>;
 
-const FIELDS = ['status', 'total_marks', 'grade_awarded', 'remarks'];
+const REQUIRED = 'offline_assignment_evaluation.required.';
+/** Other faults of an assignment's fields. */
+const OWN_WORDS: Record<string, string> = {
+  'assignments.errors.min': 'offline_assignment_evaluation.min',
+  'assignments.errors.max': 'offline_assignment_evaluation.max',
+  'assignments.errors.min_length': 'offline_assignment_evaluation.remarks_min_chars',
+  'assignments.errors.max_length': 'offline_assignment_evaluation.remarks_max_chars',
+};
 
 /** Records how a student did in an assignment that he handed in outside the app. */
 @Component({
   selector: 'offline-assignment-evaluation-form',
   imports: [
-    Faulty,
+    Entry,
     IonInput,
     IonSelect,
     IonSelectOption,
@@ -78,81 +94,70 @@ export class OfflineAssignmentEvaluationFormComponent {
   protected readonly schema = computed(() =>
     schemaFor(this.evaluation.value()?.schema ?? {}, this.assignment().evaluation_type),
   );
-  protected readonly values = computed(
+  protected readonly form = new PlainForm<Values>(
     () =>
-      this.drafts()()[this.studentId()] ??
+      untracked(() => this.drafts()()[this.studentId()]) ??
       startValues(this.schema(), { ...this.evaluation.value()?.data?.assignment_answer }),
+    (values) => this.faultsIn(values),
   );
-  protected readonly faults = computed(() =>
-    faultsOf(
-      this.schema(),
-      this.values(),
-      (name) => name === 'remarks' && this.values()['status'] !== 'REJECTED',
-    ),
-  );
-  protected readonly touched = signal<Record<string, boolean>>({});
   protected readonly submission = new Submission();
   private hasFailed = false;
   protected readonly isClosed = computed(
     () => !!this.assignment().is_completed || this.submission.sending(),
   );
 
+  constructor() {
+    effect(() => {
+      const values = this.form.values();
+      if (this.form.changed())
+        untracked(this.drafts).update((drafts) => ({ ...drafts, [this.studentId()]: values }));
+    });
+  }
+
   private ask(studentId: Id): Observable<OfflineEvaluation> {
     return this.service.getOfflineAssignmentResponseSchema(this.assignment().id, studentId);
   }
 
-  protected change(name: string, value: unknown): void {
-    const values = { ...this.values(), [name]: value };
-    this.drafts().update((drafts) => ({ ...drafts, [this.studentId()]: values }));
+  private faultsIn(values: Values): Faults<Values> {
+    const faults = faultsOf(
+      this.schema(),
+      values,
+      (name) => name === 'remarks' && values['status'] !== 'REJECTED',
+    );
+    return Object.fromEntries(
+      Object.entries(faults).map(([name, [[key, limits]]]) => {
+        const { minLength, maxLength = minLength } = limits;
+        return [name, this.texts.get(OWN_WORDS[key] ?? REQUIRED, { ...limits, chars: maxLength })];
+      }),
+    );
   }
 
-  protected touch(...names: string[]): void {
-    const touched = Object.fromEntries(names.map((name) => [name, true]));
-    this.touched.update((before) => ({ ...before, ...touched }));
-  }
-
+  protected readonly maximum = computed(() => {
+    const { max } = this.schema()['total_marks'] ?? {};
+    return max == null ? '' : this.texts.get('offline_assignment_evaluation.max', { max });
+  });
   protected readonly isOff = (name: string) =>
-    this.isClosed() || !isOn(this.schema(), name, this.values());
-  protected readonly isWrong = (name: string) => !!this.touched()[name] && !!this.faults()[name];
-
-  /** The limit that the marks keep, or break; nothing where they are no number. */
-  protected readonly marksHint = computed(() => {
-    const [key, { min, max }] = this.faults()['total_marks']?.[0] ?? [
-      'assignments.errors.max',
-      this.schema()['total_marks'] ?? {},
-    ];
-    if (key === 'assignments.errors.min')
-      return this.texts.get('offline_assignment_evaluation.min', { min });
-    return key === 'assignments.errors.max' && max != null
-      ? this.texts.get('offline_assignment_evaluation.max', { max })
-      : '';
-  });
-  protected readonly remarksFault = computed(() => {
-    const [key, { minLength, maxLength }] = this.faults()['remarks']?.[0] ?? ['', {}];
-    if (key === 'assignments.errors.min_length')
-      return this.texts.get('offline_assignment_evaluation.remarks_min_chars', {
-        chars: minLength,
-      });
-    if (key === 'assignments.errors.max_length')
-      return this.texts.get('offline_assignment_evaluation.remarks_max_chars', {
-        chars: maxLength,
-      });
-    return this.texts.get('offline_assignment_evaluation.required.');
-  });
+    this.isClosed() || !isOn(this.schema(), name, this.form.values());
 
   /** Schools offer "0" where the record has 0. */
   protected readonly isSame = (status: unknown, other: unknown) => String(status) === String(other);
   /** "0" is handed in, others are written like names: "Accepted". */
-  protected readonly statusText = (status: unknown): string =>
-    `offline_assignment_evaluation.statuses.${String(status)}`;
+  protected readonly statusText = (status: unknown): string => {
+    const known = `offline_assignment_evaluation.statuses.${String(status)}`;
+    const name = String(status).toLowerCase();
+    return this.texts.get(
+      known,
+      null,
+      name.replace(/(^| )./g, (first) => first.toUpperCase()),
+    );
+  };
 
   protected saveRemarks(): void {
-    this.touch(...FIELDS);
-    if (FIELDS.some((name) => this.faults()[name])) return;
+    if (!this.form.check()) return;
     const studentId = this.studentId();
     const drafts = this.drafts();
     const assignmentId = this.assignment().id;
-    const responseData = valuesToSend(this.schema(), this.values());
+    const responseData = valuesToSend(this.schema(), this.form.values());
     // What was sent may have arrived, and only the reply got lost: then it is changed, not doubled.
     const stored = this.hasFailed ? this.ask(studentId) : of(this.evaluation.value()!);
     const request = stored.pipe(
