@@ -13,7 +13,7 @@ export class AcademicDays extends Model {
 
 export class AcademicMonth extends Model {
   /** "Jun 2024", in any case. */
-  declare monthYear: string;
+  declare monthYear?: string | null;
   declare days?: AcademicDay[] | null;
 
   constructor(record?: object) {
@@ -30,7 +30,7 @@ export class AcademicDay extends Model {
 const MONTHS = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ');
 
 /** The first day of a month that the server names in English. */
-export function monthOf(monthYear: string): Date {
-  const [month, year] = monthYear.toLowerCase().split(' ');
+export function monthOf(monthYear?: string | null): Date {
+  const [month, year] = (monthYear ?? '').toLowerCase().split(' ');
   return new Date(Number(year), MONTHS.indexOf(month), 1);
 }

@@ -16,10 +16,12 @@ export interface Figure {
     }
     <dl>
       @for (figure of figures(); track figure.name) {
-        <dt [class]="figure.part">{{ figure.name }}</dt>
-        <dd>
-          <bdi>{{ figure.value ?? '–' }}</bdi>
-        </dd>
+        <div>
+          <dt [class]="figure.part">{{ figure.name }}</dt>
+          <dd>
+            <bdi>{{ figure.value ?? '–' }}</bdi>
+          </dd>
+        </div>
       }
     </dl>
   `,
@@ -55,12 +57,18 @@ export interface Figure {
     dl {
       flex: 1 1 9rem;
       display: grid;
-      grid-template-columns: minmax(0, 1fr) max-content;
-      align-items: baseline;
-      gap: var(--space-s) var(--space-xs);
+      gap: var(--space-s);
       margin: 0;
     }
+    /* Large letters: the value goes below its name. */
+    dl div {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: baseline;
+      gap: 0 var(--space-xs);
+    }
     dt {
+      flex: 1 1 4.5rem;
       font-size: var(--text-s);
       color: var(--text-quiet);
     }
@@ -77,7 +85,7 @@ export interface Figure {
       background: var(--missed-colour);
     }
     dd {
-      margin: 0;
+      margin-inline: auto 0;
       font-weight: 650;
       font-variant-numeric: tabular-nums;
       text-align: end;

@@ -25,6 +25,7 @@ import { SearchField } from '../../../core/ui/search-field';
 import { UserPicture } from '../../../core/ui/user-picture';
 import { ProfileService } from '../../../core/user/profile.service';
 import { SessionGuard } from '../../../core/user/session-guard';
+import { RegisterLine } from '../../register-line';
 
 /** Who learns in a class: a tap shows all that the school knows of a student. */
 @Component({
@@ -39,6 +40,7 @@ import { SessionGuard } from '../../../core/user/session-guard';
     IonToolbar,
     ListEnd,
     PageHeader,
+    RegisterLine,
     SearchField,
     TranslatorPipe,
     UserPicture,

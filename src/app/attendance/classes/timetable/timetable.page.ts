@@ -56,7 +56,7 @@ export class TimetablePage {
   readonly tabs = computed(() =>
     (this.days.value() ?? []).map(({ day }) => ({
       tab: day,
-      name: this.texts.get(`days.${String(day).toLowerCase()}`, null, day),
+      name: this.texts.get(`days.${String(day).toLowerCase()}`, null, day ?? ''),
     })),
   );
   /** A server may have two records for one day. */
