@@ -23,9 +23,6 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
     p {
       margin: 0;
       white-space: pre-line;
-      unicode-bidi: plaintext;
-      text-align: -webkit-match-parent;
-      text-align: match-parent;
     }
     small {
       font-size: var(--text-s);

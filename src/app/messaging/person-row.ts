@@ -7,6 +7,7 @@ import { UserPicture } from '../core/ui/user-picture';
  * Somebody, or a broadcast, in a list: a picture or a symbol, the name, a line below, and in small
  * letters what stands inside. Put it into what is tapped:
  * `<person-row [photo]="photo" [name]="name" [text]="subject" [unread]="2">student · an hour ago</person-row>`
+ * Where the line below need not be read to its end, `--person-text: nowrap` cuts it.
  */
 @Component({
   selector: 'person-row',
@@ -64,7 +65,7 @@ import { UserPicture } from '../core/ui/user-picture';
     }
     .text {
       overflow: hidden;
-      white-space: nowrap;
+      white-space: var(--person-text, normal);
       text-overflow: ellipsis;
       font-size: var(--text-s);
       color: var(--text-quiet);

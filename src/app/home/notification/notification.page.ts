@@ -10,12 +10,12 @@ import { notificationsOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CalendarDatePipe } from '../../core/dates/date-pipes';
-import { SafeHtmlPipe } from '../../core/filters/safe-html.pipe';
 import { listOf } from '../../core/http/reply';
 import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
+import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserPicture } from '../../core/ui/user-picture';
 import { UserService } from '../../core/user/user.service';
 import { NotificationItem, placeOf } from './notification-item';
@@ -31,7 +31,7 @@ import { NotificationService } from './notification.service';
     IonList,
     ListEnd,
     PageHeader,
-    SafeHtmlPipe,
+    ServerMarkup,
     TranslatorPipe,
     UserPicture,
   ],
