@@ -77,6 +77,13 @@ export interface Option {
       --background: var(--pill, var(--sunken));
       --border-radius: var(--pill-radius, var(--radius-s));
       --outline: none;
+      --padding-start: 12px;
+      --padding-end: 12px;
+      --padding-top: 6px;
+      --padding-bottom: 6px;
+    }
+    :host(.pill) ion-select::part(text) {
+      white-space: var(--pill-text, normal);
     }
   `,
 })
