@@ -88,6 +88,8 @@ export interface StoredFile {
     ion-button {
       justify-self: start;
       margin-inline: 0;
+      /* In the largest letters, "Attachments" would be wider than a phone. */
+      font-size: min(var(--text-m), 7vw);
     }
   `,
   host: { '[hidden]': '!school.taken() && !count()' },

@@ -103,9 +103,10 @@ export class BroadcastPage {
       name: this.texts.get(`broadcast.${tab}`) + (count ? ` (${count})` : ''),
     });
     const recipients = named('recipients', this.broadcast.recipientCount);
+    const count = this.responseCount();
     // Where nobody knows whether there are any, one can ask again there.
-    return this.responses.loaded().length || this.responses.failed()
-      ? [recipients, named('responses', this.responseCount())]
+    return count || this.responses.loaded().length || this.responses.failed()
+      ? [recipients, named('responses', count)]
       : [recipients];
   });
   readonly deletion = new Submission();
