@@ -8,8 +8,7 @@ import { AcademicYears } from '../../core/school/academic-years';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChoiceField } from '../../core/ui/choice-field';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
+import { LoadEnd } from '../../core/loading/load-end';
 import { StatisticsQuery } from './statistics';
 
 /** Figures of a school year: of the current one, until the user chooses another. */
@@ -45,7 +44,7 @@ export class YearFigures<Figures> {
 /** The choice of the year, and what stands in place of the figures while there are none. */
 @Component({
   selector: 'year-figures',
-  imports: [ChoiceField, EmptyState, LoadFailed, RowSkeletons, TranslatorPipe],
+  imports: [ChoiceField, EmptyState, LoadEnd, TranslatorPipe],
   template: `
     @let years = source().years;
     @if (years.value()?.length === 0) {
@@ -62,11 +61,7 @@ export class YearFigures<Figures> {
         (valueChange)="source().year.set($event)"
       />
     }
-    @if (source().figures.error()) {
-      <load-failed (retry)="source().figures.reload()" />
-    } @else if (source().years.isLoading() || source().figures.isLoading()) {
-      <row-skeletons />
-    }
+    <load-end [of]="years.isLoading() ? years : source().figures" />
     <ng-content />
   `,
 })

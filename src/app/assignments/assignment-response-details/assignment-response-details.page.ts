@@ -16,7 +16,7 @@ import { FileLink } from '../../core/files/file-link';
 import { formatFileSize } from '../../core/files/file-size';
 import { assertSuccess } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
@@ -24,7 +24,6 @@ import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserService } from '../../core/user/user.service';
 import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
@@ -50,9 +49,8 @@ import { RemarksPopoverPage } from './remarks-popover.page';
     IonInput,
     IonSelect,
     IonSelectOption,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
-    RowSkeletons,
     ServerMarkup,
     TranslatorPipe,
   ],

@@ -13,13 +13,11 @@ import { Dialog } from '../../core/feedback/modals';
 import { listOf } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { Id } from '../../core/models/model';
 import { BatchProvider } from '../../core/school/batch.provider';
 import { SyncStore } from '../../core/store/sync-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { AssignmentSubject } from '../records';
 
 interface BatchRecord {
@@ -50,8 +48,6 @@ const KEY = 'assignments_filter_subject_filter_data_2';
     IonSelect,
     IonSelectOption,
     LoadEnd,
-    LoadFailed,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './batch-subject-select-modal.page.html',

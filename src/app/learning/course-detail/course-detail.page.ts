@@ -28,7 +28,7 @@ import { map, switchMap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Course } from '../../core/models/learning';
@@ -38,7 +38,6 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SchoolLogo } from '../../core/ui/school-logo';
 import { VoblyAuthProvider } from '../../core/user/vobly-auth.provider';
 import {
@@ -70,11 +69,10 @@ import { VoblycoursesProvider } from '../voblycourses.provider';
     IonIcon,
     IonSegment,
     IonSegmentButton,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     PageHeader,
     RenewalFailed,
-    RowSkeletons,
     SchoolLogo,
     TranslatorPipe,
   ],

@@ -13,10 +13,9 @@ import { Course, Courses, VoblyAuth } from '../../core/models/learning';
 import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { PageHeader } from '../../core/ui/page-header';
 import { RefreshButton } from '../../core/ui/refresh-button';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { VoblyAuthProvider } from '../../core/user/vobly-auth.provider';
 import { courseKind } from '../topics';
 import { SavedVideos } from '../videos/saved-videos';
@@ -31,11 +30,10 @@ import { VoblycoursesProvider } from '../voblycourses.provider';
     IonCard,
     IonContent,
     IonIcon,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
     RefreshButton,
     RouterLink,
-    RowSkeletons,
     TranslatorPipe,
     UpperCasePipe,
   ],
