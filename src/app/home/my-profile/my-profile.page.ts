@@ -15,10 +15,9 @@ import { AdditionalDetail } from '../../core/models/records';
 import { Clipboard } from '../../core/platform/clipboard';
 import { Outside } from '../../core/platform/outside';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { UserPicture } from '../../core/ui/user-picture';
 import { SessionGuard } from '../../core/user/session-guard';
 import { UserService } from '../../core/user/user.service';
@@ -34,10 +33,9 @@ import { ProfileRow, profileSections } from './profile-sections';
     IonContent,
     IonIcon,
     JoinedPipe,
-    LoadFailed,
+    LoadEnd,
     PageBanner,
     PageHeader,
-    RowSkeletons,
     TranslatorPipe,
     UserPicture,
   ],

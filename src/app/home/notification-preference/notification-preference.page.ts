@@ -25,9 +25,8 @@ import { assertSuccess, reasonOf } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DatePicker } from '../../core/ui/date-picker';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { UserService } from '../../core/user/user.service';
 import {
   editableSettings,
@@ -53,9 +52,8 @@ import {
     IonList,
     IonListHeader,
     IonToggle,
-    LoadFailed,
+    LoadEnd,
     PageHeader,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './notification-preference.page.html',
