@@ -155,6 +155,7 @@ test('a search stays as it was when the connection comes back', async ({ page, s
   const { search } = listsOf(page);
   await card(search, 'Yearbook.pdf').waitFor();
   await field(search).fill('weekly');
+  await card(search, 'Yearbook.pdf').waitFor({ state: 'detached' });
   const hit = card(search, 'Weekly report 20.pdf');
   await hit.scrollIntoViewIfNeeded();
   const place = await hit.boundingBox();

@@ -111,6 +111,7 @@ test('several fees are paid at once, and nothing stays chosen', async ({
   await payButton(page).click();
   await toast(page, 'Selected fee(s) should not be empty');
   await amount.fill('750.5');
+  await page.locator('.pay-box').getByText('(£ 961)').waitFor();
 
   // Whatever goes wrong is told, and what was chosen stays.
   for (const fault of [{ status: 500 }, { status: 200, body: {} }]) {

@@ -9,15 +9,17 @@ import { daysOfRange } from './leave';
   template: `
     <bdi>
       @for (day of days(); track $index) {
-        <span>{{ $first ? '' : '- ' }}{{ day | customDateFormat: 'D MMMM YYYY' }}</span>
+        <span>{{ $first ? '' : '- ' }}{{ day | customDateFormat: 'D MMMM YYYY' }}</span
+        >&ngsp;
       } @empty {
         {{ range() }}
       }
     </bdi>
   `,
   styles: `
+    /* A line ends between the two; within one only where it is longer than the line. */
     span {
-      white-space: nowrap;
+      display: inline-block;
     }
   `,
 })
