@@ -102,7 +102,7 @@ test('a teacher finds a student of a long class and all that the school knows of
   )!;
   const list = page.locator('page-students');
   school.faults.add({ path: 'students.json?page=3', status: 0 });
-  await list.getByPlaceholder('Search').fill(last.full_name);
+  await list.getByRole('searchbox', { name: 'Search', exact: true }).fill(last.full_name);
   await expect.poll(() => list.getByText('Student not found').count()).toBe(0);
   await list.getByRole('button', { name: 'Try again' }).click();
   await list.getByText(last.full_name).click();

@@ -13,9 +13,14 @@ function timeAgo(count: number, bare: boolean, key: string, future: boolean): st
     : new Intl.RelativeTimeFormat(digits).format(future ? exact : -exact, unit);
 }
 
+const monday = (day: string) => day.replace('إثنين', 'اثنين');
+
 // The library's own Arabic calls half past noon morning, has one plural form and no calendar texts.
 const locale = {
   ...arabic,
+  // As everywhere else in the app, without a hamza.
+  weekdays: arabic.weekdays?.map(monday),
+  weekdaysShort: arabic.weekdaysShort?.map(monday),
   meridiem: (hour: number) => (hour < 12 ? 'ص' : 'م'),
   relativeTime: {
     past: '%s',

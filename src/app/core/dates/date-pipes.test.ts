@@ -44,7 +44,7 @@ test('an open page follows the language, in digits that all can read', async () 
   const { texts } = openPage();
   const languages = {
     en: ['Sunday 29 March 2026, 12:05 pm', '40 minutes ago', '40 minutes', 'Today at 12:05 PM'],
-    ar: ['الأحد 29 مارس 2026, 12:05 م', 'قبل 40 دقيقة', '40 دقيقة', 'اليوم الساعة 12:05 م'],
+    ar: ['الأحد 29 مارس 2026، 12:05 م', 'قبل 40 دقيقة', '40 دقيقة', 'اليوم الساعة 12:05 م'],
     hi: ['रविवार 29 मार्च 2026, 12:05 pm', '40 मिनट पहले', '40 मिनट', 'Today at 12:05 PM'],
     my: ['တနင်္ဂနွေ 29 မတ် 2026, 12:05 pm', 'လွန်ခဲ့သော 40 မိနစ် က', '40 မိနစ်', 'Today at 12:05 PM'],
     'no such language': [

@@ -24,12 +24,18 @@ function dateWriter<Options extends unknown[]>(
   };
 }
 
+/** The day comes first, the comma has a form of its own, and no half of the day sticks to its hour. */
+const arabicPattern = (pattern: string) =>
+  pattern
+    .replace(/MMMM (DD?),/, '$1 MMMM')
+    .replace(',', '،')
+    .replace(/mma/, 'mm a');
+
 /** `{{ news.createdAt | customDateFormat: 'D MMMM YYYY, h:mm a' }}` */
 @Pipe({ name: 'customDateFormat', pure: false })
 export class CustomDateFormatPipe implements PipeTransform {
   readonly transform = dateWriter((date, pattern: string) =>
-    // The day comes first in Arabic.
-    date.format(date.locale() === 'ar' ? pattern.replace(/MMMM (DD?),/, '$1 MMMM') : pattern),
+    date.format(date.locale() === 'ar' ? arabicPattern(pattern) : pattern),
   );
 }
 

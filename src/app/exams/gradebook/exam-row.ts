@@ -18,7 +18,9 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
         {{ name[0] | translator }}: <b>{{ name[1] }}</b>
       </span>
       @if (action(); as action) {
-        <span class="action">{{ action | translator }}<ion-icon [icon]="chevronForward" /></span>
+        <span class="action"
+          >{{ action | translator }}<ion-icon [icon]="chevronForward" flipRtl
+        /></span>
       }
       <span class="facts">
         @for (fact of facts().slice(1); track fact[0]) {

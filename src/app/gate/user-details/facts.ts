@@ -13,6 +13,7 @@ const TEXTS: Record<string, string | undefined> = {
   entryType: 'gate_management',
   userType: 'gate_management',
   visitorType: 'gate_management',
+  twoWay: 'user_details',
 };
 
 /** The text of a key, or the one given where there is none. */

@@ -16,6 +16,7 @@ import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { ValueRow, ValueRows } from '../../core/ui/value-rows';
 import { SessionGuard } from '../../core/user/session-guard';
 import { EmployeeLeave, statusesOf } from '../leave';
+import { LeaveDates } from '../leave-dates';
 import { LeaveFacts } from '../leave-facts';
 import { LeaveStatuses } from '../leave-statuses';
 import { LeaveService } from '../leave.service';
@@ -26,6 +27,7 @@ import { LeaveService } from '../leave.service';
   imports: [
     IonButton,
     IonContent,
+    LeaveDates,
     LeaveFacts,
     LeaveStatuses,
     PageHeader,

@@ -19,7 +19,7 @@ import { PageHeader } from '../../core/ui/page-header';
         <ion-card button [lumora-link]="{ Action: entry.action }">
           <svg viewBox="0 0 24 24" aria-hidden="true"><path [attr.d]="entry.drawing" /></svg>
           <h2>{{ entry.label | translator }}</h2>
-          <ion-icon [icon]="chevronForward" [flipRtl]="false" aria-hidden="true" />
+          <ion-icon [icon]="chevronForward" flipRtl aria-hidden="true" />
         </ion-card>
       }
     </ion-content>

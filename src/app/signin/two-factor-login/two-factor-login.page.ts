@@ -64,7 +64,7 @@ export class TwoFactorLoginPagePage {
   );
   readonly formattedTime = computed(() => this.validFor() && clockText(this.validFor()));
   readonly resendFormattedTime = computed(
-    () => this.lockedFor() && `${String(this.lockedFor() - 1).padStart(2, '0')}s`,
+    () => this.lockedFor() && String(this.lockedFor() - 1).padStart(2, '0'),
   );
 
   readonly submission = new Submission();
