@@ -4,6 +4,7 @@ it.each([
   [1234.5, '1234.50'],
   ['0', '0.00'],
   ['1,500.00', '1,500.00'],
+  [undefined, '–'],
 ])('writes %j with cents as %s', (amount, text) => expect(withCents(amount)).toBe(text));
 
 it.each([

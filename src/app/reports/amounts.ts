@@ -9,8 +9,9 @@ export function moneyWriter(): (amount?: Id) => string {
   return (amount) => (amount == null ? '–' : before + String(amount));
 }
 
-/** Amounts are numbers or texts; what is no number, "1,500.00", stays as it came. */
-export function withCents(amount: Id): string {
+/** Amounts are numbers or texts; what is no number, "1,500.00", stays as it came, and a missing one is a dash. */
+export function withCents(amount?: Id | null): string {
+  if (amount == null) return '–';
   const number = amount === '' ? NaN : Number(amount);
   return isNaN(number) ? String(amount) : number.toFixed(2);
 }

@@ -46,6 +46,10 @@ import { SchoolChoice } from '../school-choice';
       object-fit: contain;
       margin-block: var(--space-s);
     }
+    /* In large letters, the words of a name stay whole. */
+    h2 {
+      font-size: min(var(--text-m), 7vw);
+    }
   `,
 })
 export class SchoolSearchPage {

@@ -55,6 +55,10 @@ addIcons({ close });
       object-fit: contain;
       margin-block: var(--space-s);
     }
+    /* In large letters, the words of a name stay whole. */
+    h2 {
+      font-size: min(var(--text-m), 7vw);
+    }
     .full {
       opacity: 0.5;
     }
