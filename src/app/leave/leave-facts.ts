@@ -24,19 +24,17 @@ addIcons({ linkOutline });
         <dt>{{ 'leave_requests_details.date' | translator }}</dt>
         <dd><ng-content /></dd>
       </div>
-      <div class="counts">
-        @for (count of counts(); track count.label) {
-          <div>
-            <dt>{{ count.label | translator }}</dt>
-            <dd>
-              {{ count.value }}
-              @if (count.note) {
-                <span>({{ count.note }})</span>
-              }
-            </dd>
-          </div>
-        }
-      </div>
+      @for (count of counts(); track count.label) {
+        <div class="count">
+          <dt>{{ count.label | translator }}</dt>
+          <dd>
+            {{ count.value }}
+            @if (count.note) {
+              <span>({{ count.note }})</span>
+            }
+          </dd>
+        </div>
+      }
       @if (leave().reason; as reason) {
         <div>
           <dt>{{ 'leave_requests_details.reason' | translator }}</dt>
@@ -60,9 +58,17 @@ addIcons({ linkOutline });
   `,
   styles: `
     dl {
-      display: grid;
-      gap: var(--space-m);
+      display: flex;
+      flex-wrap: wrap;
+      gap: var(--space-m) var(--space-l);
       margin: 0;
+    }
+    div {
+      flex: 0 0 100%;
+    }
+    .count {
+      flex: none;
+      max-width: 100%;
     }
     dt {
       font-size: var(--text-s);
@@ -71,11 +77,6 @@ addIcons({ linkOutline });
     dd {
       margin: 0;
       overflow-wrap: anywhere;
-    }
-    .counts {
-      display: flex;
-      flex-wrap: wrap;
-      gap: var(--space-s) var(--space-l);
     }
     .written {
       white-space: pre-line;

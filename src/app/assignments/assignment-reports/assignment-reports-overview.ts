@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
 import type { ChartConfiguration } from 'chart.js';
 import { map } from 'rxjs';
 import { assertSuccess } from '../../core/http/reply';
@@ -13,7 +12,7 @@ import { YearFigures, YearFiguresFrame } from './year-figures';
 /** How many assignments of a year were published and completed. */
 @Component({
   selector: 'assignment-reports-overview',
-  imports: [ChartView, IonCard, TranslatorPipe, YearFiguresFrame],
+  imports: [ChartView, TranslatorPipe, YearFiguresFrame],
   template: `
     <year-figures [source]="source">
       @if (chart(); as config) {
@@ -23,10 +22,10 @@ import { YearFigures, YearFiguresFrame } from './year-figures';
         />
         <dl>
           @for (sum of sums(); track sum.text) {
-            <ion-card>
+            <div>
               <dt>{{ sum.text | translator }}</dt>
               <dd>{{ sum.count }}</dd>
-            </ion-card>
+            </div>
           }
         </dl>
       }

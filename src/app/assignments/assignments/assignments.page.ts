@@ -33,6 +33,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
 import { UserService } from '../../core/user/user.service';
+import { ChosenChild } from '../../core/user/chosen-child';
 import { AssignmentProvider } from '../assignment.provider';
 import { FilterButton, FilterQuestion } from '../filters/filter-button';
 import { DELETE_QUESTION } from '../questions';
@@ -90,6 +91,7 @@ export class AssignmentsPage {
   private readonly navigation = inject(NavController);
   private readonly modals = inject(Modals);
   private readonly user = inject(UserService);
+  readonly child = inject(ChosenChild);
   private readonly content = viewChild.required(IonContent);
 
   readonly stateOf = stateOf;

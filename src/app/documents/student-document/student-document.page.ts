@@ -16,6 +16,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { UserService } from '../../core/user/user.service';
+import { ChosenChild } from '../../core/user/chosen-child';
 import { DocumentActions, failure } from '../document-actions';
 import { DocumentList } from '../document-list';
 import {
@@ -51,6 +52,7 @@ export class StudentDocumentPage {
   private readonly user = inject(UserService);
   private readonly actions = inject(DocumentActions);
   private readonly navigation = inject(NavController);
+  readonly child = inject(ChosenChild);
 
   readonly icons = { addOutline, caretDownOutline, documentOutline, folderOpenOutline };
   readonly mayEdit = signal(false);

@@ -17,6 +17,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { LoadEnd } from '../../core/loading/load-end';
 import { PageHeader } from '../../core/ui/page-header';
+import { ChosenChild } from '../../core/user/chosen-child';
 import { ExamFacts } from './exam-facts';
 import { OnlineExamProvider } from './online-exam.provider';
 
@@ -43,6 +44,7 @@ import { OnlineExamProvider } from './online-exam.provider';
 export class OnlineExamPage {
   private readonly provider = inject(OnlineExamProvider);
   private readonly navigation = inject(NavController);
+  readonly child = inject(ChosenChild);
 
   readonly exams = load({
     stream: () => this.provider.getOnlineExams().pipe(map(assertSuccess), map(listOf('exams'))),

@@ -15,6 +15,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { LoadEnd } from '../../core/loading/load-end';
 import { PageHeader } from '../../core/ui/page-header';
+import { ChosenChild } from '../../core/user/chosen-child';
 import { ExamReportEntry, ExamReportSection, ExamService, StudentBatch } from './exam.service';
 
 /** The documents about a student's exams, class by class. */
@@ -37,6 +38,7 @@ import { ExamReportEntry, ExamReportSection, ExamService, StudentBatch } from '.
 export class ExamReportsPage {
   private readonly service = inject(ExamService);
   private readonly downloader = inject(Downloader);
+  readonly child = inject(ChosenChild);
 
   readonly batches = load({
     stream: () => this.service.loadBatches().pipe(map(assertData('current_batch_id'))),

@@ -1,4 +1,4 @@
-const LINE = 'input:not([type=checkbox], [type=radio], [type=file])';
+const LINE = 'input:not([type=checkbox], [type=radio], [type=file], [type=search])';
 const FIELDS = `${LINE}, textarea, ion-select, date-field, [contenteditable=true]`;
 
 /** The Enter key leads from line to line of a form, and sends it from the last one alone. */
@@ -8,7 +8,9 @@ export function leadByEnterKey(): void {
     if (event.key !== 'Enter' || event.isComposing || !line.matches(LINE)) return;
     // Where the key says what it does, it does that: "search".
     if (!/^(next)?$/.test(line.enterKeyHint)) return;
-    const fields = [...(line.closest('form')?.querySelectorAll<HTMLElement>(FIELDS) ?? [])];
+    // Not each form is one: its fields may come from the server.
+    const form = line.closest('form, ion-content');
+    const fields = [...(form?.querySelectorAll<HTMLElement>(FIELDS) ?? [])];
     const next = fields.slice(fields.indexOf(line) + 1).find(isOpen);
     if (!next) return;
     event.preventDefault();

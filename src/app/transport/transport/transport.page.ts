@@ -12,6 +12,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { ValueRows } from '../../core/ui/value-rows';
+import { ChosenChild } from '../../core/user/chosen-child';
 import { TransportService } from '../transport.service';
 import { RouteCard, routeCards } from './routes';
 
@@ -34,6 +35,7 @@ import { RouteCard, routeCards } from './routes';
 export class TransportPage {
   private readonly service = inject(TransportService);
   private readonly navigation = inject(NavController);
+  readonly child = inject(ChosenChild);
 
   readonly busOutline = busOutline;
   readonly chevronForward = chevronForward;

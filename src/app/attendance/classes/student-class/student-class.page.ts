@@ -15,6 +15,7 @@ import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { PageHeader } from '../../../core/ui/page-header';
 import { RefreshButton } from '../../../core/ui/refresh-button';
 import { SessionGuard } from '../../../core/user/session-guard';
+import { ChosenChild } from '../../../core/user/chosen-child';
 import { StudentClass, StudentService } from '../../student.service';
 import { ClassLink } from '../class-link';
 
@@ -39,6 +40,7 @@ import { ClassLink } from '../class-link';
 export class StudentClassPage {
   private readonly service = inject(StudentService);
   private readonly session = inject(SessionGuard).open({ userId: 'Account not found' });
+  readonly child = inject(ChosenChild);
 
   readonly overview = load({
     params: () => this.session,

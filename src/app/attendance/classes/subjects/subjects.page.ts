@@ -10,6 +10,7 @@ import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
 import { LoadEnd } from '../../../core/loading/load-end';
 import { PageHeader } from '../../../core/ui/page-header';
+import { ChosenChild } from '../../../core/user/chosen-child';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { TimetableService } from '../timetable/timetable.service';
 import { SubjectCard } from './subject-card';
@@ -19,7 +20,7 @@ import { SubjectCard } from './subject-card';
   selector: 'page-subjects',
   imports: [EmptyState, IonContent, LoadEnd, PageHeader, SubjectCard, TranslatorPipe],
   template: `
-    <page-header [heading]="'subjects.title' | translator" />
+    <page-header [heading]="'subjects.title' | translator" [note]="child.name()" />
     <ion-content>
       @for (subject of subjects.value(); track $index) {
         <subject-card
@@ -50,6 +51,7 @@ export class SubjectsPage {
   private readonly service = inject(TimetableService);
   private readonly session = inject(SessionGuard).open({ userId: 'User not found' });
 
+  readonly child = inject(ChosenChild);
   readonly bookOutline = bookOutline;
   readonly subjects = load({
     params: () => this.session,

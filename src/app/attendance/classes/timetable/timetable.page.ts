@@ -17,6 +17,7 @@ import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
 import { PageTabs } from '../../../core/ui/page-tabs';
 import { SessionGuard } from '../../../core/user/session-guard';
+import { ChosenChild } from '../../../core/user/chosen-child';
 import { TimetableService } from './timetable.service';
 
 /** As the server names them, whatever the user's language. */
@@ -33,6 +34,7 @@ export class TimetablePage {
   private readonly service = inject(TimetableService);
   private readonly texts = inject(Texts);
   private readonly session = inject(SessionGuard).open();
+  readonly child = inject(ChosenChild);
   private readonly batch = pageState<{ batch?: Batch }>().batch;
 
   readonly isEmployee = this.session?.role === 'employee';
