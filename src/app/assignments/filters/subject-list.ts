@@ -71,7 +71,7 @@ import { AssignmentSubject } from '../records';
     <ng-template #name let-subject="subject">
       {{ subject.name }}
       @if (subject.batch_name && namesClasses()) {
-        <small>( {{ subject.batch_name }} )</small>
+        <small>(&nbsp;{{ subject.batch_name }}&nbsp;)</small>
       }
     </ng-template>
   `,

@@ -60,6 +60,8 @@ export class DateSheet {
 
   readonly today = computed(() => dayText(today()));
   readonly locale = computed(() => `${this.language()}-u-nu-latn`);
+  /** The Arab school week begins on Sunday, the others' on Monday. */
+  readonly weekStart = computed(() => (this.language() === 'ar' ? 7 : 1));
   readonly chevronBack = chevronBack;
   readonly chevronForward = chevronForward;
 

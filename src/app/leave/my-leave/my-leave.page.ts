@@ -28,6 +28,7 @@ import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SessionGuard } from '../../core/user/session-guard';
 import { EmployeeLeave, LeaveOverview, statusesOf } from '../leave';
+import { LeaveDates } from '../leave-dates';
 import { LeaveKinds } from '../leave-kinds';
 import { LeaveStatuses } from '../leave-statuses';
 import { LeaveService } from '../leave.service';
@@ -48,6 +49,7 @@ type Tab = 'overviews' | 'leaves';
     IonList,
     IonToolbar,
     JoinedPipe,
+    LeaveDates,
     LeaveKinds,
     LeaveStatuses,
     LoadEnd,

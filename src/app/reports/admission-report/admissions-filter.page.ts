@@ -69,7 +69,7 @@ export class AdmissionsFilterPage {
     this.lists()
       .filter((_, index) => this.loads()[index]?.error())
       .map(({ label }) => this.texts.get(label))
-      .join(', '),
+      .join(this.texts.get('common.comma')),
   );
   readonly result = computed((): AdmissionsChoice => ({
     range: this.range(),

@@ -35,7 +35,7 @@ export class AttendanceOverviewComponent {
     this.panels()
       .flatMap((panel) => panel.missing() ?? [])
       .map((key) => this.texts.get(key))
-      .join(', '),
+      .join(this.texts.get('common.comma')),
   );
   readonly parts = computed(() => this.panels().flatMap((panel) => panel.parts()));
 

@@ -9,6 +9,7 @@ import { IonList } from '@ionic/angular/ion-list';
 import { checkmarkCircleOutline, closeCircleOutline } from 'ionicons/icons';
 import { CustomDateFormatPipe } from '../../../core/dates/date-pipes';
 import { JoinedPipe } from '../../../core/filters/joined.pipe';
+import { Texts } from '../../../core/texts/texts.service';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { PageHeader } from '../../../core/ui/page-header';
 import { pageState } from '../../../core/ui/page-state';
@@ -102,6 +103,7 @@ import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
 export class StudentAttendanceDetailsPage {
   readonly child = inject(ChosenChild);
   readonly info = pageState<{ data: StudentLeaveDate }>('data').data;
+  private readonly texts = inject(Texts);
   readonly checkmarkCircleOutline = checkmarkCircleOutline;
   readonly closeCircleOutline = closeCircleOutline;
 
@@ -111,7 +113,9 @@ export class StudentAttendanceDetailsPage {
   }
 
   namesOf({ employeeData }: StudentAbsentPeriod): string {
-    return employeeData.map(({ employeeName }) => employeeName).join(', ');
+    return employeeData
+      .map(({ employeeName }) => employeeName)
+      .join(this.texts.get('common.comma'));
   }
 }
 
