@@ -160,7 +160,7 @@ test('classes that could not be loaded are not missing', async ({ page, school }
   // Not the next page, which may be on its way.
   school.faults.add({ path: 'employees/batches?page=1', status: 0 });
   await page.getByRole('button', { name: 'Refresh' }).last().click();
-  await shown(page).getByText('This list could not be updated.').waitFor();
+  await shown(page).getByText('This could not be updated.').waitFor();
   await expect.poll(() => texts(page, 'h2')).toContain('Grade 5 - A');
 });
 
