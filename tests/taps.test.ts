@@ -1,5 +1,6 @@
+import type { Locator } from 'playwright-core';
 import { address, expect, openSignedIn, test } from './fixtures.ts';
-import { button } from './screen.ts';
+import { button, tab } from './screen.ts';
 import { openForm } from './sign-in.ts';
 
 test('two taps on a busy phone go one page back', async ({ page, school }) => {
@@ -20,6 +21,34 @@ test('two taps on a busy phone go one page back', async ({ page, school }) => {
   await details.waitFor({ state: 'detached' });
   await page.locator('page-announcements ion-card').first().click();
   await details.getByRole('textbox').waitFor();
+});
+
+test('the second of two taps hits nothing that the first has brought up or laid bare', async ({
+  page,
+  school,
+}) => {
+  const twice = async (one: Locator) => {
+    await one.click({ trial: true });
+    const { x, y, width, height } = (await one.boundingBox())!;
+    const tap = () => page.mouse.click(x + width / 2, y + height / 2);
+    await tap();
+    await page.waitForTimeout(200);
+    await tap();
+  };
+  await openSignedIn(page, school, 'teacher', '/assignments');
+  const row = page.locator('page-assignments ion-item-sliding').first();
+  await row.evaluate((one: HTMLIonItemSlidingElement) => one.open('end'));
+  await button(row, 'Delete').click();
+  // Behind it stands another assignment.
+  await twice(button(page, 'OK'));
+  await page.locator('.taps-held').waitFor({ state: 'detached' });
+  expect(address(page)).toBe('/assignments');
+
+  await page.goto('/tabs/messages');
+  await tab(page, 'BROADCASTS').click();
+  await twice(button(page, 'New Broadcast'));
+  await button(page, 'Students').click();
+  await page.waitForURL('**/new_broadcast');
 });
 
 test('the Enter key leads through a form, and sends it from the last line', async ({

@@ -10,6 +10,9 @@ export function noteSending(answer: Promise<unknown>): void {
 
 export const noteArrival = (): void => void (arrivedAt = performance.now());
 
+/** For a sign-in: no word of success stands above what loads then. */
+export const forgetArrival = (): void => void (arrivedAt = -Infinity);
+
 export const isSending = (): boolean => awaited.size > 0;
 
 /** Until the pages have heard of all that is on its way. */

@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { defer, finalize, first, forkJoin, Observable, Subscription, tap } from 'rxjs';
-import { FailureRules, Failures, rulesOfRenewal } from '../loading/failures.service';
+import { FailureRules, Failures, rulesOfLoading } from '../loading/failures.service';
 import { AT_ONCE } from './more-rows';
 
 /** Pages that are asked for side by side. */
@@ -150,9 +150,10 @@ export class PagedList<Row> {
         .subscribe({
           error: (error: unknown) => {
             if (this.loading()) this.state.set('failed');
-            if (this.failed()) this.failures.mention(error, this.options);
+            const rules = rulesOfLoading(this.options, startedAt);
+            if (this.failed()) this.failures.mention(error, rules);
             else {
-              this.failures.show(error, rulesOfRenewal(this.options, startedAt));
+              this.failures.show(error, rules);
               this.renewalFailed.set(true);
             }
           },

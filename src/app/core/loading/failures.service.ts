@@ -25,10 +25,10 @@ export interface FailureRules {
 }
 
 /**
- * For what stands and could not be loaded anew. Behind something that was just sent, a toast would read
- * as if that had failed: there, `<renewal-failed>` alone tells of it.
+ * For what could not be loaded, or not anew. Behind something that was just sent, a toast would read as if
+ * that had failed, and take the place of the word of success: there, the page alone tells of it.
  */
-export const rulesOfRenewal = (rules: FailureRules, startedAt: number): FailureRules =>
+export const rulesOfLoading = (rules: FailureRules, startedAt: number): FailureRules =>
   followsArrival(startedAt) ? { ...rules, toast: null } : rules;
 
 /** The one reaction to failed requests. */

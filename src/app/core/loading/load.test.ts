@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
+import { forgetArrival, noteArrival } from '../feedback/sent';
 import { Failures } from './failures.service';
 import { load } from './load';
 
@@ -86,6 +87,16 @@ describe('load', () => {
     record.reload();
     TestBed.tick();
     expect(replies).toHaveLength(2);
+  });
+
+  it('leaves the last word to what was just sent', async () => {
+    const { day, record } = create();
+    noteArrival();
+    choose(day, 'monday');
+    fail(replies[0]);
+    await vi.waitFor(() => expect(record.error()).toBeTruthy());
+    expect(mention.mock.lastCall?.[1]).toMatchObject({ toast: null });
+    forgetArrival();
   });
 
   it('fails when there is nothing to fall back on: never with the record of another choice', async () => {

@@ -1,7 +1,7 @@
 import { computed, inject, signal, Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, filter, Observable, of, startWith, Subject, switchMap, tap } from 'rxjs';
-import { FailureRules, Failures, rulesOfRenewal } from './failures.service';
+import { FailureRules, Failures, rulesOfLoading } from './failures.service';
 
 interface Options<Value, Params> extends FailureRules {
   /** What the value depends on; while it is undefined, nothing is loaded. */
@@ -45,11 +45,12 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
         tap(() => renewalFailed.set(false)),
         catchError((error: unknown) => {
           const standing = value();
+          const rules = rulesOfLoading(options, startedAt);
           if (standing === undefined) {
-            failures.mention(error, options);
+            failures.mention(error, rules);
             throw error;
           }
-          failures.show(error, rulesOfRenewal(options, startedAt));
+          failures.show(error, rules);
           renewalFailed.set(true);
           return of(standing);
         }),
