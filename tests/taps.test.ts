@@ -37,7 +37,7 @@ test('the second of two taps hits nothing that the first has brought up or laid 
   };
   await openSignedIn(page, school, 'teacher', '/assignments');
   const row = page.locator('page-assignments ion-item-sliding').first();
-  await row.evaluate((one: HTMLIonItemSlidingElement) => one.open('end'));
+  await row.evaluate((one) => (one as unknown as { open(side: string): void }).open('end'));
   await button(row, 'Delete').click();
   // Behind it stands another assignment.
   await twice(button(page, 'OK'));

@@ -1,10 +1,12 @@
 import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { LoadingController } from '@ionic/angular/loading-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
-import { Subject } from 'rxjs';
+import { lastValueFrom, Subject } from 'rxjs';
 import { Texts } from '../texts/texts.service';
 import { CommonService } from './common.service';
+import { noteSending } from './sent';
 
 /** Overlays as the phone shows them: each takes its time to open. */
 class Overlays {
@@ -42,6 +44,7 @@ describe('CommonService', () => {
     alerts = new Overlays();
     TestBed.configureTestingModule({
       providers: [
+        provideRouter([{ path: 'saved', children: [] }]),
         { provide: LoadingController, useValue: loaders },
         { provide: ToastController, useValue: toasts },
         { provide: AlertController, useValue: alerts },
@@ -165,6 +168,17 @@ describe('CommonService', () => {
     expect(await common.confirm(question)).toBe(false);
     await pass(1000);
     expect(alerts.open).toHaveLength(1);
+  });
+
+  it('asks nothing about a page that leaves by itself as soon as all is saved', async () => {
+    const answer = new Subject<void>();
+    noteSending(lastValueFrom(answer, { defaultValue: undefined }));
+    const mayLeave = common.mayDiscard(() => true);
+    answer.complete();
+    void TestBed.inject(Router).navigateByUrl('/saved');
+    await pass(1000);
+    expect(shown(alerts)).toEqual([]);
+    expect(await mayLeave).toBe(true);
   });
 
   it('asks again after a question that could not be shown', async () => {

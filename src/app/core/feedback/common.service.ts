@@ -1,4 +1,5 @@
 import { inject, injectAsync, Service } from '@angular/core';
+import { Router } from '@angular/router';
 import type { AlertOptions, ToastOptions } from '@ionic/core/components';
 import { defer, finalize, MonoTypeOperatorFunction } from 'rxjs';
 import { Texts } from '../texts/texts.service';
@@ -32,6 +33,7 @@ interface Choice<Value> {
 @Service()
 export class CommonService {
   private readonly texts = inject(Texts);
+  private readonly router = inject(Router);
 
   // Overlays are a third of what the start would have to load; their code comes with the first one.
   private readonly toasts = injectAsync(() =>
@@ -172,7 +174,13 @@ export class CommonService {
 
   /** Whether something has changed that nothing under way will have saved in a moment. */
   async isUnsaved(changed: () => boolean): Promise<boolean> {
-    while (changed() && isSending()) await allAnswered();
+    const page = this.router.lastSuccessfulNavigation();
+    while (changed() && isSending()) {
+      await allAnswered();
+      // Once all is saved, many pages leave by themselves, just as they stand.
+      const isLeft = this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation();
+      if (isLeft !== page) return false;
+    }
     return changed();
   }
 
