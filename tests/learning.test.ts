@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
 import { address, anotherPhone, expect, openSignedIn, test } from './fixtures.ts';
-import { back, toast } from './screen.ts';
+import { back, button, toast } from './screen.ts';
 
 const courses = (page: Page) => page.locator('page-learning ion-card');
 
@@ -150,7 +150,12 @@ test('a post is kept while the network is away, and a teacher answers it', async
   await expect.poll(() => text.inputValue()).toBe('Why is the sky <blue>?');
   // Who thinks for long is signed in anew on the way.
   letTokensEnd();
+  // The list comes anew from here on; that it doesn't makes nothing unsent.
+  school.faults.add({ path: 'posts?page=1', status: 500 });
   await save.click();
+  await toast(page, 'Saved');
+  await page.getByText('could not be updated').waitFor();
+  await button(page, 'Try again').click();
   const question = posts(page).filter({ hasText: 'Why is the sky <blue>?' });
   await question.waitFor();
 

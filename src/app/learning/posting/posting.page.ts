@@ -120,15 +120,27 @@ export class PostingPage {
   }
 
   save(): void {
-    const { type, courseid, topicid, postid, noteid } = this.data()!;
     const body = { body: this.content() };
     this.mayHaveChanged = true;
-    if (type === 'Note')
-      return this.send(this.service.editNote(courseid, topicid, noteid!, body), 'saving');
-    if (type === 'New Note') this.send(this.service.addNote(courseid, topicid, body), 'saving');
-    else if (type === 'New Post')
-      this.send(this.service.addPost(courseid, topicid, body), 'saving');
-    else this.send(this.service.addComments(courseid, topicid, postid!, body), 'saving');
+    this.submission.send(this.request(body), { loader: 'saving' }).subscribe(() => {
+      // Where the list behind it can't be renewed, nothing else would tell.
+      void this.common.presentToast('posting.saved', 2000);
+      this.close();
+    });
+  }
+
+  private request(body: { body: string }): Observable<unknown> {
+    const { type, courseid, topicid, postid, noteid } = this.data()!;
+    switch (type) {
+      case 'Note':
+        return this.service.editNote(courseid, topicid, noteid!, body);
+      case 'New Note':
+        return this.service.addNote(courseid, topicid, body);
+      case 'New Post':
+        return this.service.addPost(courseid, topicid, body);
+      case 'New Reply':
+        return this.service.addComments(courseid, topicid, postid!, body);
+    }
   }
 
   async deleteNote(): Promise<void> {
@@ -141,7 +153,9 @@ export class PostingPage {
     });
     if (!confirmed) return;
     this.mayHaveChanged = true;
-    this.send(this.service.deleteNote(courseid, topicid, noteid!), 'loading');
+    this.submission
+      .send(this.service.deleteNote(courseid, topicid, noteid!), { loader: 'loading' })
+      .subscribe(() => this.close());
   }
 
   /** Asks first where something would be lost. */
@@ -158,9 +172,5 @@ export class PostingPage {
     this.closed.emit(this.mayHaveChanged);
     this.data.set(undefined);
     this.mayHaveChanged = false;
-  }
-
-  private send(request: Observable<unknown>, loader: string): void {
-    this.submission.send(request, { loader }).subscribe(() => this.close());
   }
 }
