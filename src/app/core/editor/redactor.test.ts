@@ -20,7 +20,7 @@ class Form {
   readonly text = signal(MARKUP);
 }
 
-it('edits at once, and takes pictures as soon as the school has said that it does', async () => {
+it('edits at once, and takes pictures unless the school has said that it does not', async () => {
   TestBed.configureTestingModule({ providers: [provideTestServer()] });
   const fixture = TestBed.createComponent(Form);
   const { text } = fixture.componentInstance;
@@ -33,6 +33,7 @@ it('edits at once, and takes pictures as soon as the school has said that it doe
       ),
     );
   await fixture.whenStable();
+  expect(tool('image')).toBeNull();
   expect(page.querySelector('.ProseMirror')?.textContent).toBe('old');
   expect(text()).toBe(MARKUP);
 
@@ -41,12 +42,15 @@ it('edits at once, and takes pictures as soon as the school has said that it doe
   expect(text()).toBe(`<p><strong>old</strong></p>${VIDEO}`);
   askedForPolicy().error(new ProgressEvent('error'));
   await fixture.whenStable();
-  expect(tool('image')).toBeNull();
-
-  document.dispatchEvent(new Event('ionViewWillEnter'));
+  // No answer is no "no": a tap asks again, and goes on.
+  const choose = vi.spyOn(HTMLInputElement.prototype, 'click').mockReturnValue();
+  tool('image')!.click();
+  expect(choose).not.toHaveBeenCalled();
   askedForPolicy().flush({ success: true, policy: {} });
+  expect(choose).toHaveBeenCalledOnce();
   await fixture.whenStable();
-  expect(tool('image')).not.toBeNull();
+  tool('image')!.click();
+  expect(choose).toHaveBeenCalledTimes(2);
   tool('undo')!.click();
   expect(text()).toBe(`<p>old</p>${VIDEO}`);
 });

@@ -141,6 +141,9 @@ export class RichTextEditor {
   readonly placeholder = input('');
   /** Leave to upload pictures; without it there is no button for them. */
   readonly policy = input<S3UploadPolicy['policy']>();
+  /** It could not be asked for: the button stays, and a tap asks again, to go on with the chooser. */
+  readonly isPolicyUnknown = input(false);
+  readonly policyWanted = output<HTMLInputElement>();
   readonly htmlChange = output<string>();
   readonly imageUploaded = output<Id>();
 

@@ -5,7 +5,7 @@ import {
   NavigationStart,
   Router,
 } from '@angular/router';
-import { holdTaps, holdTapsForAMoment, releaseTaps, wasHeld } from '../../core/feedback/one-tap';
+import { holdTaps, releaseTaps, wasHeld } from '../../core/feedback/one-tap';
 
 const DIALOGS = ['Modal', 'Popover', 'ActionSheet', 'Alert'];
 
@@ -26,20 +26,6 @@ export function guardTaps(router: Router): void {
   for (const dialog of DIALOGS) {
     document.addEventListener(`ion${dialog}WillPresent`, holdTaps);
     document.addEventListener(`ion${dialog}DidPresent`, releaseTaps);
-    document.addEventListener(`ion${dialog}WillDismiss`, holdTapsForAMoment);
   }
-  // The side menu.
-  document.addEventListener('ionWillOpen', holdTaps);
-  document.addEventListener('ionDidOpen', releaseTaps);
-  document.addEventListener('ionWillClose', holdTapsForAMoment);
-  document.addEventListener('ionDidClose', releaseTaps);
-  document.addEventListener(
-    'click',
-    (tap) => {
-      if (wasHeld(tap)) tap.stopImmediatePropagation();
-      // Unfolded into words by one tap, a round button would fold them up at the second.
-      else if ((tap.target as Element).closest('ion-fab:has(ion-fab-list)')) holdTapsForAMoment();
-    },
-    true,
-  );
+  document.addEventListener('click', (tap) => wasHeld(tap) && tap.stopImmediatePropagation(), true);
 }
