@@ -9,7 +9,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { arrowBackSharp, closeSharp, menuSharp } from 'ionicons/icons';
 import { CommonService } from '../feedback/common.service';
-import { isChanging } from '../feedback/one-tap';
+import { areTapsHeld } from '../feedback/one-tap';
 import { BackButtonEvent } from '../platform/app-info';
 import { TranslatorPipe } from '../texts/translator.pipe';
 
@@ -142,7 +142,7 @@ export class PageHeader {
     const mayLeave = await this.common.mayDiscard(() => this.holdsUnsaved());
     this.isLeaving = false;
     // Once it was saved, the page may have gone by itself.
-    if (!mayLeave || isChanging()) return;
+    if (!mayLeave || areTapsHeld()) return;
     const leave = this.leave();
     if (leave) leave(byPhone);
     else if (this.outlet?.canGoBack()) void this.outlet.pop();

@@ -27,5 +27,34 @@ export function guardTaps(router: Router): void {
     document.addEventListener(`ion${dialog}WillPresent`, holdTaps);
     document.addEventListener(`ion${dialog}DidPresent`, releaseTaps);
   }
-  document.addEventListener('click', (tap) => wasHeld(tap) && tap.stopImmediatePropagation(), true);
+  guardFromSecondTaps();
+}
+
+/** What one tap has closed or unfolded, a second one in its place would miss, and hit what stands there now. */
+function guardFromSecondTaps(): void {
+  let last: MouseEvent | undefined;
+  let hasChanged = false;
+  const noteChange = () => (hasChanged = true);
+  for (const dialog of DIALOGS) document.addEventListener(`ion${dialog}WillDismiss`, noteChange);
+  // The side menu.
+  document.addEventListener('ionWillOpen', noteChange);
+  document.addEventListener(
+    'click',
+    (tap) => {
+      const isSecond =
+        hasChanged &&
+        last &&
+        tap.detail > 0 &&
+        tap.timeStamp - last.timeStamp < 500 &&
+        Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) < 20;
+      if (isSecond || wasHeld(tap)) {
+        tap.preventDefault();
+        return tap.stopImmediatePropagation();
+      }
+      last = tap;
+      // A round button folds up again at the second.
+      hasChanged = !!(tap.target as Element).closest('ion-fab:has(ion-fab-list)');
+    },
+    true,
+  );
 }
