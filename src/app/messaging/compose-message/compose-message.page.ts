@@ -160,7 +160,9 @@ export class ComposeMessagePage {
   /** The conversation opens above the list, so that the way back leads there. */
   private async openSent(thread?: object): Promise<void> {
     await this.leave();
-    if (!thread || this.isGroupMessage) return void this.common.presentToast('toast.sent', 2000);
+    // The conversation may not load.
+    void this.common.presentToast('toast.sent', 2000);
+    if (!thread || this.isGroupMessage) return;
     const chat = { ...new ThreadMessages(thread) };
     await this.navigation.navigateForward('/tabs/messages/chat_box', { state: { chat } });
   }
