@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { lastCode } from '../local-school/codes.ts';
 import { gateRecordsOf } from '../local-school/records/gate.ts';
 import { address, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
-import { button, loadAll, tab, toast } from './screen.ts';
+import { back, button, loadAll, tab, toast } from './screen.ts';
 
 const rows = (page: Page) => page.locator('page-gate-management li');
 
@@ -83,6 +83,17 @@ test('whoever is visited turns a visit down, and only when he is sure', async ({
   expect(visit.status).toBe('denied');
 });
 
+test('whoever may read none of the lists comes home from a visitor who could not be loaded', async ({
+  page,
+  school,
+}) => {
+  school.faults.add({ path: 'api/visitor_records/', status: 500 });
+  await openRecord(page, school, 'teacher', { id: 1, type: 'userVisit' });
+  await button(page, 'Try again').waitFor();
+  await back(page, 'page-user-details');
+  await expect.poll(() => address(page)).toBe('/tabs/home');
+});
+
 test('a record that is not for his eyes tells a teacher so, and closes', async ({
   page,
   school,
@@ -149,6 +160,9 @@ test('another batch takes the student out, and a refusal leaves the form as it w
   const form = await openForm(page, school, 'User Entry', 'Student', 0);
   const choose = async (batch: string) => {
     await form.locator('ion-select', { hasText: 'Batch' }).click();
+    await page.locator('ion-popover').getByText(batch).waitFor();
+    // Nobody has left the field without a choice yet.
+    expect(await form.getByText("can't be blank").count()).toBe(0);
     await page.locator('ion-popover').getByText(batch).click();
     await page.locator('ion-popover').waitFor({ state: 'detached' });
   };

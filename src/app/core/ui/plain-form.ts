@@ -147,9 +147,9 @@ export class Entry<Values extends object> {
     this.of().set(this.entry(), value as Values[keyof Values]);
   }
 
-  /** A list of choices is left when it opens: it has its say when it closes. */
+  /** A list of choices is left when it opens: it has its say when it closes. Fields of our own tell by `touch`. */
   protected leave(): void {
-    if (this.field.localName !== 'ion-select') this.touch();
+    if (!this.own && this.field.localName !== 'ion-select') this.touch();
   }
 
   protected touch(): void {

@@ -52,10 +52,7 @@ export class UserDetailsPage {
   private readonly path = recordPath(this.kind.path, this.state.id);
   /** The school has said no: there is nothing to try again. */
   private readonly isRefused = signal(false);
-  private readonly leaving = new Leaving(
-    this.type,
-    () => !this.isRefused() && (!this.details.value() || this.may('index')),
-  );
+  private readonly leaving = new Leaving(this.type, () => this.may('index'));
   readonly trashOutline = trashOutline;
 
   readonly details = load({

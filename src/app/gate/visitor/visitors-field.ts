@@ -63,6 +63,7 @@ export class VisitorsField implements OwnField<AdditionalVisitor[] | null> {
 
   protected async addMoreVisitor(visitorDetail?: AdditionalVisitor, index?: number): Promise<void> {
     const visitor = await this.modals.ask(AddVisitorPage, { visitorDetail });
+    this.touch.emit();
     if (!visitor) return;
     this.value.update((visitors) =>
       visitorDetail
