@@ -135,6 +135,20 @@ test('several fees are paid at once, and nothing stays chosen', async ({
   await expect.poll(() => page.getByRole('checkbox', { name: 'Transport Fees' }).count()).toBe(0);
 });
 
+test('a school that names no payment page can not be paid, and the user hears of it', async ({
+  page,
+  school,
+}) => {
+  const fee = { name: 'Choir', finance_type: 'FinanceFee', amount_to_pay: '12.00' };
+  const fees = { fees_details: [fee], online_payment_details: { payment_enabled: true } };
+  school.faults.add({ path: 'pay_all_fees', status: 200, body: { success: true, fees } });
+  school.faults.add({ path: 'get_payment_data', status: 200, body: { payment_token: 'x' } });
+  await openSignedIn(page, school, 'student', '/pay-all-fees');
+  await page.getByRole('checkbox', { name: 'Choir' }).check();
+  await payButton(page).click();
+  await toast(page, 'The payment page could not be opened');
+});
+
 test('the fees on the screen belong to the batch above them', async ({
   page,
   school,

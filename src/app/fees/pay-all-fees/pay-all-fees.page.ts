@@ -4,8 +4,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonSelect } from '@ionic/angular/ion-select';
-import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { cashOutline, close } from 'ionicons/icons';
 import { concatMap, filter, first, from, map, of, switchMap, tap } from 'rxjs';
@@ -21,6 +19,7 @@ import { SendButton } from '../../core/loading/send-button';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { BlockedContent } from '../../core/ui/blocked-content';
+import { ChoiceField } from '../../core/ui/choice-field';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { ChosenChild } from '../../core/user/chosen-child';
@@ -46,13 +45,12 @@ import { ReceiptRow } from '../receipt-row';
   selector: 'page-pay-all-fees',
   imports: [
     BlockedContent,
+    ChoiceField,
     EmptyState,
     IonButton,
     IonCard,
     IonContent,
     IonIcon,
-    IonSelect,
-    IonSelectOption,
     IonToolbar,
     JoinedPipe,
     LoadEnd,
@@ -91,6 +89,9 @@ export class PayAllFeesPage {
     source: () => this.all.value()?.details.batchDetails,
     computation: (batches, former) => batches ?? former?.value,
   });
+  readonly choices = computed(() =>
+    this.batches()?.studentBatches?.map(({ id, full_name: name }) => ({ id, name })),
+  );
   readonly fees = linkedSignal(() => this.all.value()?.details.items ?? []);
   readonly groups = computed(() =>
     FINANCE_TYPES.map((type) => {
@@ -125,9 +126,6 @@ export class PayAllFeesPage {
     computation: (details, former) => details?.items.length === 0 || !!former?.value,
   });
   readonly handOver = new HandOver(() => this.round.set({}));
-
-  /** Servers write the same id as a number and as a text. */
-  readonly isSameBatch = (one?: Id, other?: Id): boolean => String(one) === String(other);
 
   onBatchChange(batch: Id): void {
     this.selectedBatch.set(batch);
@@ -164,7 +162,9 @@ export class PayAllFeesPage {
       }),
     );
     const { paymentUrl } = payment!;
-    this.handOver.start(token, (token) => paymentUrl && payAllAddress(paymentUrl, token, data));
+    this.handOver.start(token, (token) =>
+      paymentUrl ? payAllAddress(paymentUrl, token, data) : null,
+    );
   }
 
   openPDF({ link, receiptNumber }: PayAllReceipt): void {
@@ -193,7 +193,8 @@ export class PayAllFeesPage {
         const { items, batchDetails, feeDetailsExceptSelectedBatch: others } = chosen.details;
         if (items.length || !others?.feesDetails?.length) return of(chosen);
         return from(batchDetails?.studentBatches ?? []).pipe(
-          filter(({ id }) => !this.isSameBatch(id, chosen.batch)),
+          // One reply may have a number where another has its digits.
+          filter(({ id }) => String(id) !== String(chosen.batch)),
           concatMap(({ id }) => this.request(id)),
           first(({ details }) => details.items.length > 0, chosen),
         );
