@@ -186,6 +186,12 @@ test('the newest search stands, also after a hit was deleted', async ({ page, sc
   await search.getByRole('button', { name: 'Back' }).click();
   await card(all, 'Annual report.pdf').getByRole('button', { name: 'Download' }).click();
   expect(address(page)).toBe('/student-document');
+
+  // What is deleted is gone, though the list can't come anew.
+  school.faults.add({ path: 'documents?page=1', status: 500 });
+  await choose(all, 'Annual report.pdf', 'Delete');
+  await all.getByRole('button', { name: 'Try again' }).waitFor();
+  expect(await card(all, 'Annual report.pdf').count()).toBe(0);
 });
 
 test('a preview shows the document, or says why not', async ({ page, school, expectedFaults }) => {

@@ -24,6 +24,7 @@ import {
   assertStatus,
   DocumentCategory,
   StudentDocService,
+  StudentDocument,
   totalOf,
 } from '../student-doc.service';
 
@@ -126,6 +127,13 @@ export class StudentDocumentPage {
         ...old,
         documents: [sent, ...(old.documents ?? [])].slice(0, SHOWN),
       });
+  }
+
+  /** At once: the list takes its time to come anew, or doesn't. */
+  remove(document: StudentDocument, category: DocumentCategory): void {
+    const documents = category.documents?.filter((one) => one !== document);
+    this.categories.replace({ ...category, documents });
+    void this.categories.refreshAll();
   }
 
   gotostudentdocsearch(docs: DocumentCategory): void {
