@@ -16,7 +16,6 @@ import { assertSuccess } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
-import { LoadFailed } from '../../core/loading/load-failed';
 import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Texts } from '../../core/texts/texts.service';
@@ -25,7 +24,6 @@ import { ChartView } from '../../core/ui/chart';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SessionGuard } from '../../core/user/session-guard';
 import { EmployeeLeave, LeaveOverview, statusesOf } from '../leave';
 import { LeaveDates } from '../leave-dates';
@@ -53,12 +51,10 @@ type Tab = 'overviews' | 'leaves';
     LeaveKinds,
     LeaveStatuses,
     LoadEnd,
-    LoadFailed,
     MoreRows,
     PageHeader,
     PageTabs,
     RenewalFailed,
-    RowSkeletons,
     TranslatorPipe,
   ],
   templateUrl: './my-leave.page.html',

@@ -10,12 +10,11 @@ import { debounceTime, map } from 'rxjs';
 import { listOf, Refusal } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
-import { LoadFailed } from '../../core/loading/load-failed';
+import { LoadEnd } from '../../core/loading/load-end';
 import { MultiSchoolService } from '../../core/school/multi-school.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
-import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SchoolLogo } from '../../core/ui/school-logo';
 import { SearchField } from '../../core/ui/search-field';
 import { SchoolChoice } from '../school-choice';
@@ -30,10 +29,9 @@ import { SchoolChoice } from '../school-choice';
     IonLabel,
     IonList,
     IonToolbar,
-    LoadFailed,
+    LoadEnd,
     MoreRows,
     PageHeader,
-    RowSkeletons,
     SchoolLogo,
     SearchField,
     TranslatorPipe,
