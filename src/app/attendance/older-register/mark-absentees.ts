@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
+import { peopleOutline } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
 import { assertSuccess } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
@@ -13,6 +14,7 @@ import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { Batch } from '../../core/school/batch';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
+import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { SearchField } from '../../core/ui/search-field';
 import { AttendanceListReply, AttendanceService } from '../attendance.service';
@@ -41,6 +43,7 @@ export interface AbsenteeRegister {
   selector: 'mark-absentees',
   imports: [
     AbsenteeMark,
+    EmptyState,
     IonContent,
     IonFooter,
     IonToolbar,
@@ -84,6 +87,7 @@ export class MarkAbsentees {
   readonly mayMark = computed(() => this.students().some(({ isEligible }) => isEligible));
 
   readonly submission = new Submission();
+  readonly peopleOutline = peopleOutline;
   readonly changed = computed(() => this.marks().changed());
 
   change(changed: AbsenteeRow): void {

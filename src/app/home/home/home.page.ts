@@ -46,19 +46,6 @@ import { PartnerCards } from './partner-cards';
 /** Home goes on without it. Only a refused dashboard is a closed door. */
 const extra: FailureRules = { forbidden: 'stay', toast: null };
 
-/** The same, but where there was nothing yet, something is missing on the page: it tells so once. */
-function missed(value: () => unknown): FailureRules {
-  let isTold = false;
-  return {
-    ...extra,
-    toast: (_reason, status) => {
-      if (status !== 500 || value() !== undefined || isTold) return null;
-      isTold = true;
-      return TRY_AGAIN_LATER;
-    },
-  };
-}
-
 /** The first screen of the day: who is signed in, his features, and what waits for him there. */
 @Component({
   selector: 'page-home',
@@ -120,7 +107,7 @@ export class HomePage {
           },
         }),
       ),
-    ...missed(() => this.profile.value()),
+    ...this.missed(() => this.profile.value()),
   });
   readonly person = computed(() => this.profile.value() ?? this.ownProfile.known());
 
@@ -157,7 +144,7 @@ export class HomePage {
   readonly unread: Loaded<{ count: number }> = load({
     params: this.account,
     stream: () => this.inbox.loadUnreadCount(),
-    ...missed(() => this.unread.value()),
+    ...this.missed(() => this.unread.value()),
   });
   readonly unreadCount = computed(() => this.unread.value()?.count ?? 0);
 
@@ -202,6 +189,8 @@ export class HomePage {
   });
   private isShown = true;
   private loadedAt = 0;
+  /** Who has been told that something is missing beside the cards. */
+  private told?: Session;
 
   constructor() {
     afterRenderEffect({ read: () => this.keepCards() });
@@ -240,6 +229,19 @@ export class HomePage {
     // What another account has only begun to load is not asked for twice.
     for (const part of [this.profile, this.dashboard, this.unread, this.registration, this.todo])
       part.reload();
+  }
+
+  /** Where there was nothing yet, something is missing on the page: it tells so once, whatever it is. */
+  private missed(value: () => unknown): FailureRules {
+    return {
+      ...extra,
+      toast: (_reason, status) => {
+        const account = this.account();
+        if (status !== 500 || value() !== undefined || this.told === account) return null;
+        this.told = account;
+        return TRY_AGAIN_LATER;
+      },
+    };
   }
 
   private keepCards(): void {
