@@ -1,35 +1,22 @@
-import { Component, computed, inject, model } from '@angular/core';
-import { IonActionSheet } from '@ionic/angular/ion-action-sheet';
+import { inject, Service } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Texts } from '../core/texts/texts.service';
-import { TranslatorPipe } from '../core/texts/translator.pipe';
+import { CommonService } from '../core/feedback/common.service';
 
-/** Asks whether half a day, a day or several are wanted, and opens the application: `<leave-kinds [(open)]="applying" />`. */
-@Component({
-  selector: 'leave-kinds',
-  imports: [IonActionSheet, TranslatorPipe],
-  template: `
-    <ion-action-sheet
-      [isOpen]="open()"
-      [header]="'my_leave.action_sheet_title' | translator"
-      [buttons]="kinds()"
-      (didDismiss)="apply($event.detail.data)"
-    />
-  `,
-})
+/** Asks whether half a day, a day or several are wanted, and opens the application. */
+@Service()
 export class LeaveKinds {
   private readonly navigation = inject(NavController);
-  private readonly texts = inject(Texts);
+  private readonly common = inject(CommonService);
 
-  readonly open = model(false);
-  readonly kinds = computed(() => [
-    { text: this.texts.get('button.half_day'), data: 'half' },
-    { text: this.texts.get('button.full_day'), data: 'full' },
-    { text: this.texts.get('button.multiple_days'), data: 'multiple' },
-  ]);
-
-  async apply(kind?: string): Promise<void> {
-    this.open.set(false);
+  async apply(): Promise<void> {
+    const kind = await this.common.offer({
+      header: 'my_leave.action_sheet_title',
+      options: [
+        { value: 'half', name: 'button.half_day' },
+        { value: 'full', name: 'button.full_day' },
+        { value: 'multiple', name: 'button.multiple_days' },
+      ],
+    });
     if (kind) await this.navigation.navigateForward(['/apply-leave', kind]);
   }
 }

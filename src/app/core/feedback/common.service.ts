@@ -19,14 +19,18 @@ interface Answers {
   values?: unknown;
 }
 
-interface Choice<Value> {
+interface Offer<Value> {
   /** A text, or its key; so are the names of the options and the words on the buttons. */
-  header: string;
+  header?: string;
   options: readonly { value: Value; name: string }[];
+  cancel?: string;
+}
+
+interface Choice<Value> extends Offer<Value> {
+  header: string;
   /** What is chosen so far. */
   value?: Value;
   confirm?: string;
-  cancel?: string;
 }
 
 /** How every screen talks back to the user: toasts, alerts and one loader for all that is under way. */
@@ -41,6 +45,9 @@ export class CommonService {
   );
   private readonly alerts = injectAsync(() =>
     import('@ionic/angular/alert-controller').then((m) => m.AlertController),
+  );
+  private readonly sheets = injectAsync(() =>
+    import('@ionic/angular/action-sheet-controller').then((m) => m.ActionSheetController),
   );
   private readonly loaders = injectAsync(() =>
     import('@ionic/angular/loading-controller').then((m) => m.LoadingController),
@@ -140,14 +147,38 @@ export class CommonService {
     return role === 'confirm' ? (data?.values as Value | undefined) : undefined;
   }
 
-  /** One question at a time, which closes when another page opens. */
+  /** The same for options of which the tap itself decides: they rise from the lower edge, without "OK". */
+  async offer<Value>({ header, options, cancel }: Offer<Value>): Promise<Value | undefined> {
+    return this.once(async () => {
+      const sheet = await (
+        await this.sheets()
+      ).create({
+        header: header && this.texts.get(header),
+        buttons: [
+          ...options.map(({ value: data, name }) => ({ text: this.texts.get(name), data })),
+          ...(cancel ? [{ text: this.texts.get(cancel), role: 'cancel' }] : []),
+        ],
+      });
+      await sheet.present();
+      return (await sheet.onDidDismiss<Value>()).data;
+    });
+  }
+
   private async present(question: AlertOptions): Promise<{ role?: string; data?: Answers }> {
-    if (this.asking) return {};
-    this.asking = true;
-    try {
+    const answer = await this.once(async () => {
       const alert = await (await this.alerts()).create({ cssClass: 'question', ...question });
       await alert.present();
-      return await alert.onDidDismiss<Answers>();
+      return alert.onDidDismiss<Answers>();
+    });
+    return answer ?? {};
+  }
+
+  /** One question at a time, which closes when another page opens. */
+  private async once<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+    if (this.asking) return undefined;
+    this.asking = true;
+    try {
+      return await ask();
     } finally {
       this.asking = false;
     }

@@ -1,8 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
+import { CommonService } from '../feedback/common.service';
 import { FileSources, PickedFile } from '../platform/file-sources';
 import { isIos } from '../platform/platform';
-import { Texts } from '../texts/texts.service';
 import { AttachmentFile } from './attachment-file';
 
 export const FILE_IS_TOO_LARGE = 'file_is_too_large';
@@ -34,8 +33,7 @@ const DEFAULT_TYPES = new RegExp(
 @Service()
 export class FileProvider {
   private readonly sources = inject(FileSources);
-  private readonly sheets = inject(ActionSheetController);
-  private readonly texts = inject(Texts);
+  private readonly common = inject(CommonService);
 
   /** Answers nothing when the user backs out, and fails with `FILE_IS_TOO_LARGE` or `UNSUPPORTED_FILE`. */
   async chooseFile(limits?: FileLimits): Promise<AttachmentFile | undefined> {
@@ -77,16 +75,14 @@ export class FileProvider {
     return this.sources.scanBarcode();
   }
 
-  private async chooseSource(): Promise<'photo' | 'document' | undefined> {
-    const sheet = await this.sheets.create({
-      header: this.texts.get('attachment.attach_from'),
-      buttons: [
-        { text: this.texts.get('attachment.photos'), data: 'photo' },
-        { text: this.texts.get('attachment.files'), data: 'document' },
+  private chooseSource(): Promise<'photo' | 'document' | undefined> {
+    return this.common.offer({
+      header: 'attachment.attach_from',
+      options: [
+        { value: 'photo', name: 'attachment.photos' },
+        { value: 'document', name: 'attachment.files' },
       ],
     });
-    await sheet.present();
-    return (await sheet.onDidDismiss<'photo' | 'document'>()).data;
   }
 }
 

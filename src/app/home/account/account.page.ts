@@ -48,7 +48,6 @@ class AccountOverview extends Model {
     IonLabel,
     IonList,
     JoinedPipe,
-    LeaveKinds,
     LoadFailed,
     PageBanner,
     PageHeader,
@@ -80,7 +79,7 @@ export class AccountPage {
   });
   readonly year = this.overview.value;
 
-  readonly choosingLeave = signal(false);
+  readonly leaveKinds = inject(LeaveKinds);
 
   constructor() {
     onReentry(() => this.person.set(this.ownProfile.known()));

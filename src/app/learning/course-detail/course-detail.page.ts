@@ -8,7 +8,6 @@ import {
   untracked,
 } from '@angular/core';
 import { Routes } from '@angular/router';
-import { IonActionSheet } from '@ionic/angular/ion-action-sheet';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -33,7 +32,6 @@ import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Course } from '../../core/models/learning';
 import { Id } from '../../core/models/model';
-import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
@@ -62,7 +60,6 @@ import { VoblycoursesProvider } from '../voblycourses.provider';
   selector: 'page-course-detail',
   imports: [
     EmptyState,
-    IonActionSheet,
     IonButton,
     IonCard,
     IonContent,
@@ -82,7 +79,6 @@ import { VoblycoursesProvider } from '../voblycourses.provider';
 export class CourseDetailPage {
   private readonly service = inject(VoblycoursesProvider);
   private readonly navigation = inject(NavController);
-  private readonly texts = inject(Texts);
   private readonly common = inject(CommonService);
   private readonly videos = inject(SavedVideos);
   private readonly downloads = inject(VideoDownloads);
@@ -163,10 +159,6 @@ export class CourseDetailPage {
   });
 
   readonly choosing = signal(false);
-  readonly options = computed(() => [
-    ...this.ways().map(({ text, handler }) => ({ text: this.texts.get(text), handler })),
-    { text: this.texts.get('course_detail.cancel'), role: 'cancel' },
-  ]);
 
   constructor() {
     effect(() => {
@@ -195,6 +187,13 @@ export class CourseDetailPage {
     if (this.learner) void this.downloads.download(this.learner.id, this.course.id, lecture);
   }
 
+  async showMore(): Promise<void> {
+    this.choosing.set(true);
+    const open = await this.common.offer({ options: this.ways(), cancel: 'course_detail.cancel' });
+    this.choosing.set(false);
+    open?.();
+  }
+
   /** The service has newer ones. What can't be deleted now is tried again with the next load. */
   private async deleteOldVideos(topics: Topics[]): Promise<void> {
     const lectures = topics.flatMap(stepsOf).map(({ lecture }) => lecture);
@@ -211,16 +210,16 @@ export class CourseDetailPage {
     else this.openPage('videos', {});
   }
 
-  private ways(): { text: string; handler: () => void }[] {
+  private ways(): { name: string; value: () => void }[] {
     const { id } = this.course;
     const about = {
-      text: 'course_detail.about_this_lecture',
-      handler: () => this.openPage('about-course', { id }),
+      name: 'course_detail.about_this_lecture',
+      value: () => this.openPage('about-course', { id }),
     };
     if (!this.topics().length) return [about];
-    const wayTo = (text: string, type: string) => ({
-      text,
-      handler: () => this.openPage('discussions', { data: { topicid: id, type } }),
+    const wayTo = (name: string, type: string) => ({
+      name,
+      value: () => this.openPage('discussions', { data: { topicid: id, type } }),
     });
     const isDiscussed = this.details.value()?.config?.configuration?.discussion === 'enable';
     return [
@@ -230,7 +229,7 @@ export class CourseDetailPage {
       wayTo('course_detail.lectures_resources', 'upload'),
       ...(this.isInstructor
         ? []
-        : [{ text: 'course_detail.downloads', handler: () => this.openVideos() }]),
+        : [{ name: 'course_detail.downloads', value: () => this.openVideos() }]),
     ];
   }
 

@@ -48,7 +48,6 @@ type Tab = 'overviews' | 'leaves';
     IonToolbar,
     JoinedPipe,
     LeaveDates,
-    LeaveKinds,
     LeaveStatuses,
     LoadEnd,
     MoreRows,
@@ -70,7 +69,7 @@ export class MyLeavePage {
   readonly statusesOf = statusesOf;
   readonly tabs = tabsOf('my_leave', 'overviews', 'leaves');
   readonly type = signal<Tab>('overviews');
-  readonly applying = signal(false);
+  readonly leaveKinds = inject(LeaveKinds);
 
   readonly overview = load({
     params: () => this.employeeId,

@@ -1,7 +1,6 @@
 import { Component, computed, ElementRef, inject, injectAsync, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, Routes } from '@angular/router';
-import { IonActionSheet } from '@ionic/angular/ion-action-sheet';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
@@ -10,12 +9,12 @@ import { addIcons } from 'ionicons';
 import { book, calendar, chatbox, home, people } from 'ionicons/icons';
 import { filter, map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
+import { CommonService } from '../../core/feedback/common.service';
 import type { HandOver } from '../../core/partner/lumora.service';
 import { PartnerStatus } from '../../core/partner/partner-status';
 import { MultiSchoolService } from '../../core/school/multi-school.service';
 import { AppSettings } from '../../core/settings/app-settings';
 import { PersistentStore } from '../../core/store/persistent-store';
-import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { UserService } from '../../core/user/user.service';
 import { MessageCount } from './message-count';
@@ -26,7 +25,7 @@ addIcons({ book, calendar, chatbox, home, people });
 /** The signed-in home of the app. */
 @Component({
   selector: 'page-tabs',
-  imports: [IonActionSheet, IonBadge, IonIcon, IonTabBar, IonTabs, TranslatorPipe],
+  imports: [IonBadge, IonIcon, IonTabBar, IonTabs, TranslatorPipe],
   template: `
     <!-- Another account gets tabs of its own: nothing of the former one stays on any page. -->
     @for (account of accounts(); track account) {
@@ -57,14 +56,6 @@ addIcons({ book, calendar, chatbox, home, people });
         </ion-tab-bar>
       </ion-tabs>
     }
-    @defer (when choosingScan()) {
-      <ion-action-sheet
-        [header]="'tabs.scan_anything' | translator"
-        [isOpen]="choosingScan()"
-        [buttons]="scans()"
-        (didDismiss)="choosingScan.set(false)"
-      />
-    }
   `,
   styleUrl: './tabs.page.css',
 })
@@ -75,7 +66,7 @@ export class TabsPage {
   private readonly lumora = injectAsync(() =>
     import('../../core/partner/lumora.service').then((m) => m.LumoraService),
   );
-  private readonly texts = inject(Texts);
+  private readonly common = inject(CommonService);
   private left = false;
 
   private readonly account = signal({ role: this.user.getRole() });
@@ -83,13 +74,6 @@ export class TabsPage {
   private readonly partner = toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
   readonly buttons = computed(() => tabButtons(this.account().role, !!this.partner()));
   readonly messageCount = inject(MessageCount).value;
-  readonly choosingScan = signal(false);
-  readonly scans = computed(() => [
-    this.scan('tabs.scan_library', '3dLibrary'),
-    this.scan('tabs.scan_image', 'image'),
-    this.scan('tabs.scan_question', 'text'),
-    { text: this.texts.get('button.cancel'), role: 'cancel' },
-  ]);
   private readonly address = toSignal(
     this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd),
@@ -135,16 +119,18 @@ export class TabsPage {
     return this.address().split(/[/?]/)[2] === tab;
   }
 
-  goToLumoraScan(): void {
-    if (this.account().role === 'employee') this.choosingScan.set(true);
-    else void this.openPartner({ Action: 'scananything' });
-  }
-
-  private scan(text: string, type: string) {
-    return {
-      text: this.texts.get(text),
-      handler: () => void this.openPartner({ Action: 'scanAnything', type }),
-    };
+  async goToLumoraScan(): Promise<void> {
+    if (this.account().role !== 'employee') return this.openPartner({ Action: 'scananything' });
+    const type = await this.common.offer({
+      header: 'tabs.scan_anything',
+      options: [
+        { value: '3dLibrary', name: 'tabs.scan_library' },
+        { value: 'image', name: 'tabs.scan_image' },
+        { value: 'text', name: 'tabs.scan_question' },
+      ],
+      cancel: 'button.cancel',
+    });
+    if (type) await this.openPartner({ Action: 'scanAnything', type });
   }
 
   private async openPartner(target: HandOver): Promise<void> {
