@@ -71,10 +71,6 @@ export class CollectedFeeReportPage {
     ),
   );
 
-  ionViewWillEnter(): void {
-    this.report.enter();
-  }
-
   openStudent({ id }: ReportRow): void {
     const state = { id, dateRange: this.report.range() };
     void this.navigation.navigateForward('/student-wise-report', { state });

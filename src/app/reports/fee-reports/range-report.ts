@@ -1,6 +1,7 @@
 import { signal, WritableSignal } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { assertSuccessFlag, Reply } from '../../core/http/reply';
+import { onReentry } from '../../core/loading/reentry';
 import { loadPages, Pages } from '../../core/lists/load-pages';
 import { knownCodes } from '../failures';
 import { DateRange } from '../ranges';
@@ -14,15 +15,11 @@ export class RangeReport<Answer extends Reply> {
   constructor(range: DateRange, stream: (page: number, range: DateRange) => Observable<Answer>) {
     this.range = signal(range);
     this.pages = loadPages({
-      params: () => (this.visits() ? { range: this.range()!, visit: this.visits() } : undefined),
+      params: () => ({ range: this.range()!, visit: this.visits() }),
       stream: ({ range }, page) => stream(page, range).pipe(map(assertSuccessFlag)),
       ...knownCodes,
       forbidden: 'stay',
     });
-  }
-
-  /** Call it whenever the page is entered. */
-  enter(): void {
-    this.visits.update((visits) => visits + 1);
+    onReentry(() => this.visits.update((visits) => visits + 1));
   }
 }

@@ -92,10 +92,6 @@ export class StudentWiseReportPage {
       ],
     })),
   );
-
-  ionViewWillEnter(): void {
-    this.report.enter();
-  }
 }
 
 const StudentWiseReportPageModule: Routes = [{ path: '', component: StudentWiseReportPage }];

@@ -92,6 +92,7 @@ export class SchoolsListPage {
     if (this.flags.getItem('showRemoveSchoolPrompt') === 'false') return this.removeSchool(id);
     const text = (name: string) => this.texts.get(`school_search.${name}`);
     const alert = await this.alerts.create({
+      cssClass: 'question',
       subHeader: text('remove_school_confirmation_text'),
       message: text('are_you_sure_text'),
       inputs: [
