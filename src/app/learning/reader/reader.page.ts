@@ -187,9 +187,8 @@ export class ReaderPage {
   private isUnfinished(): boolean {
     return (
       this.auth.learner?.role === 'Learner' &&
-      this.tab() === 'overview' &&
       !this.isCompleted() &&
-      (this.isQuiz() || hasProgress(this.lecture()))
+      (this.isQuiz() || this.mayMark())
     );
   }
 
