@@ -246,6 +246,15 @@ test('a note that is read loads nothing, and one that is changed stands in its p
   await page.getByRole('button', { name: 'Save' }).click();
   await reader(page).getByText('Eight minutes and a bit.').waitFor();
   expect(lists()).toBe(before);
+
+  // One that was deleted goes, also where the service can't be asked for it.
+  await reader(page).getByText('Eight minutes and a bit.').click();
+  await button(page, 'Edit').waitFor();
+  school.faults.add({ path: '/notes/', method: 'GET', status: 500 });
+  await button(page, 'Delete Note').click();
+  await button(page, 'Yes').click();
+  await expect.poll(() => reader(page).getByText('Eight minutes').count()).toBe(0);
+  await reader(page).getByText('The sun, then the window.').waitFor();
 });
 
 test('a video comes while its learner is elsewhere, and plays without a connection', async ({

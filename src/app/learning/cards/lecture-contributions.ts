@@ -124,10 +124,10 @@ export class LectureContributions {
     this.writing.set({ type: 'Note', noteid: note.id, courseid, topicid });
   }
 
-  async closeEditor(mayHaveChanged: boolean): Promise<void> {
+  async closeEditor(mayHaveChanged: boolean | 'deleted'): Promise<void> {
     if (!mayHaveChanged) return;
     const note = this.writing()?.noteid;
-    if (note !== undefined) return this.renew(note);
+    if (note !== undefined) return this.renew(note, mayHaveChanged === 'deleted');
     // Until the text stands in the list, it would look lost.
     this.common.presentLoading('loading');
     await this.rows.refresh();
@@ -200,8 +200,11 @@ export class LectureContributions {
     }
   }
 
-  /** Fetches one post or note that has changed, so that the list stays where the user has scrolled it. */
-  private renew(id: Id): void {
+  /**
+   * Fetches one post or note that has changed, so that the list stays where the user has scrolled it.
+   * One that was deleted goes, whatever the service says of it then.
+   */
+  private renew(id: Id, isDeleted = false): void {
     const old = this.rows.loaded().find((row) => String(row.id) === String(id));
     const record = old?.post ?? old?.note;
     if (!record) return;
@@ -219,7 +222,7 @@ export class LectureContributions {
         } else this.rows.remove(old!);
       },
       error: (error: unknown) => {
-        if (statusOf(error) === 404) this.rows.remove(old!);
+        if (isDeleted || statusOf(error) === 404) this.rows.remove(old!);
         else this.failures.show(error, { forbidden: 'stay', toast: 'common.renewal_failed' });
       },
     });

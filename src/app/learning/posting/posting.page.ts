@@ -48,7 +48,8 @@ const KINDS = {
 /**
  * Writes a note, a post or a reply in a panel above the page, and shows, changes and deletes a note.
  * It is open while it has something to write: `<page-posting [(data)]="writing" (closed)="…" />`.
- * `closed` tells whether the service may have something else now: also after an answer that was a failure.
+ * `closed` tells whether the service may have something else now, also after an answer that was a failure,
+ * or that the note is gone.
  */
 @Component({
   selector: 'page-posting',
@@ -72,7 +73,7 @@ export class PostingPage {
   private readonly modal = viewChild.required(IonModal);
 
   readonly data = model<Posting>();
-  readonly closed = output<boolean>();
+  readonly closed = output<boolean | 'deleted'>();
 
   readonly icons = { close, createOutline, trashOutline };
   readonly longest = LONGEST;
@@ -92,7 +93,7 @@ export class PostingPage {
   });
   readonly changed = computed(() => this.content() !== this.originaldata());
   readonly edit = linkedSignal({ source: this.data, computation: () => false });
-  private mayHaveChanged = false;
+  private mayHaveChanged: boolean | 'deleted' = false;
 
   readonly submission = new Submission();
   readonly writes = computed(() => this.data()?.type !== 'Note' || this.edit());
@@ -155,7 +156,10 @@ export class PostingPage {
     this.mayHaveChanged = true;
     this.submission
       .send(this.service.deleteNote(courseid, topicid, noteid!), { loader: 'loading' })
-      .subscribe(() => this.close());
+      .subscribe(() => {
+        this.mayHaveChanged = 'deleted';
+        this.close();
+      });
   }
 
   /** Asks first where something would be lost. */
