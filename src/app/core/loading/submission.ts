@@ -21,7 +21,9 @@ interface Options extends FailureRules {
 
 /**
  * How a page sends what the user wrote: one request at a time. A failure, 403 too, is told and leaves
- * the page as it was. Who leaves it meanwhile hears only of a failure; it is sent all the same. A field of the page: `readonly submission = new Submission()`, then
+ * the page as it was. Who leaves it meanwhile hears only of a failure; it is sent all the same.
+ *
+ * A field of the page: `readonly submission = new Submission()`, then
  * `submission.send(request.pipe(map(assertSuccess)), { loader: 'Saving' }).subscribe(() => …)` and
  * `<send-button [sending]="submission.sending()">`. A form that goes on with the next record calls
  * `submission.moveOn()`: a second tap on its button was meant for the one before.
