@@ -48,7 +48,8 @@ test('a search goes on as it began, until there is a new one', async ({ page, sc
   await expect.poll(() => search.isDisabled()).toBe(true);
   await page.getByText('Title, author or book number').click();
   await page.getByRole('radio', { name: 'Title' }).click();
-  await search.click();
+  // It lay below the option: so soon, a tap would pass for the second on that.
+  await search.press('Enter');
   await books(page).first().waitFor();
 
   await text.fill('lighthouse road');
