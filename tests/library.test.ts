@@ -48,8 +48,9 @@ test('a search goes on as it began, until there is a new one', async ({ page, sc
   await expect.poll(() => search.isDisabled()).toBe(true);
   await page.getByText('Title, author or book number').click();
   await page.getByRole('radio', { name: 'Title' }).click();
-  // It lay below the option: so soon, a tap would pass for the second on that.
-  await search.press('Enter');
+  await page.locator('ion-popover').waitFor({ state: 'detached' });
+  // The button lay below the option: so soon, a tap there would pass for the second on that.
+  await text.press('Enter');
   await books(page).first().waitFor();
 
   await text.fill('lighthouse road');

@@ -27,13 +27,24 @@ test('the second of two taps hits nothing that the first has brought up or laid 
   page,
   school,
 }) => {
+  const phone = await page.context().newCDPSession(page);
   const twice = async (one: Locator) => {
     await one.click({ trial: true });
     const { x, y, width, height } = (await one.boundingBox())!;
-    const tap = () => page.mouse.click(x + width / 2, y + height / 2);
-    await tap();
-    await page.waitForTimeout(200);
-    await tap();
+    const place = { x: x + width / 2, y: y + height / 2 };
+    const now = Date.now() / 1000;
+    // A fifth of a second between them, however busy the machine is.
+    for (const timestamp of [now, now + 0.2]) {
+      for (const type of ['mousePressed', 'mouseReleased'] as const)
+        await phone.send('Input.dispatchMouseEvent', {
+          ...place,
+          type,
+          timestamp,
+          button: 'left',
+          clickCount: 1,
+        });
+      await page.waitForTimeout(200);
+    }
   };
   await openSignedIn(page, school, 'teacher', '/assignments');
   const row = page.locator('page-assignments ion-item-sliding').first();
