@@ -26,9 +26,11 @@ export class VoblycoursesProvider {
     return this.get([kind]);
   }
   getCourseConfig(course: Id) {
-    return this.auth.asLearner(() =>
-      this.http.get<object | null>(this.address([course]), { params: { mode: 'config' } }),
-    );
+    return this.auth
+      .asLearner(() =>
+        this.http.get<object | null>(this.address([course]), { params: { mode: 'config' } }),
+      )
+      .pipe(map(assertAccepted));
   }
   getCourseInfoDetails(course: Id) {
     return this.get([course, 'details']);
