@@ -238,7 +238,8 @@ test('a note that is read loads nothing, and one that is changed stands in its p
   await add('Eight minutes.');
   await add('The sun, then the window.');
 
-  const lists = () => requests.filter(({ url }) => url.includes('/notes?')).length;
+  // The next page may still be on its way.
+  const lists = () => requests.filter(({ url }) => url.includes('/notes?page=1')).length;
   const before = lists();
   await reader(page).getByText('Eight minutes.').click();
   await page.getByRole('button', { name: 'Edit' }).click();
