@@ -99,7 +99,8 @@ test('what a page has opened above itself goes with it, and changes only with a 
   school,
 }) => {
   const openForm = async () => {
-    await page.getByRole('button', { name: 'Menu' }).click();
+    // It stands where "Back" has just been tapped: a tap so soon would pass for the second there.
+    await page.getByRole('button', { name: 'Menu' }).press('Enter');
     await page.getByText('Notification Settings').click();
   };
   await openSignedIn(page, school, 'teacher');

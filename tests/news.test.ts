@@ -5,22 +5,22 @@ import { address, expect, openSignedIn, test } from './fixtures.ts';
 import { toast } from './screen.ts';
 
 const titles = (page: Page) => page.locator('page-announcements h2');
-const unread = (page: Page) => page.getByLabel('Unread');
 
 test('announcements are read by who opened them, not by others on the same phone', async ({
   page,
   school,
 }) => {
+  const newest = (phone: Page) =>
+    phone.locator('page-announcements ion-card').first().getByLabel('Unread');
   await openSignedIn(page, school, 'student', '/announcements');
-  await unread(page).first().waitFor();
-  const count = await unread(page).count();
+  await newest(page).waitFor();
   await titles(page).first().click();
   await page.locator('page-announcements-details').getByRole('button', { name: 'Back' }).click();
-  await expect.poll(() => unread(page).count()).toBe(count - 1);
+  await newest(page).waitFor({ state: 'detached' });
 
   const other = await page.context().newPage();
   await openSignedIn(other, school, 'guardian', '/announcements');
-  await expect.poll(() => unread(other).count()).toBe(count);
+  await newest(other).waitFor();
 });
 
 test('a comment is there for others, and only its author can take it back', async ({

@@ -45,7 +45,7 @@ function guardFromSecondTaps(): void {
         hasChanged &&
         last &&
         tap.detail > 0 &&
-        tap.timeStamp - last.timeStamp < 500 &&
+        tap.timeStamp - last.timeStamp < 350 &&
         Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) < 20;
       if (isSecond || wasHeld(tap)) {
         tap.preventDefault();
