@@ -1,4 +1,4 @@
-/** A moment relative to now, so that the school's days never grow old. */
+/** A time relative to today, so that the sample data never gets old. */
 export function daysFromNow(days: number, time = '09:00'): Date {
   const date = new Date();
   date.setDate(date.getDate() + days);
@@ -13,11 +13,11 @@ export function dayText(date: Date): string {
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
 }
 
-/** A moment as the server stores it: "2026-10-05 09:00:00". */
+/** A date and time as the server stores it: "2026-10-05 09:00:00". */
 export const timeText = (date: Date): string =>
   `${dayText(date)} ${date.toTimeString().slice(0, 8)}`;
 
-/** From 0 to 1, and always the same for the same numbers: for samples that look like life. */
+/** Returns a number from 0 to 1 that looks random, but is always the same for the same arguments. */
 export function chance(...numbers: number[]): number {
   let mix = 0x9e3779b9;
   for (const number of numbers) {

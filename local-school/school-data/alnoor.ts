@@ -1,7 +1,7 @@
-import type { Roll } from '../records/people.ts';
+import type { SchoolData } from '../records/people.ts';
 
-/** The week of this school begins on Sunday. */
-export const alnoor: Roll = {
+/** An Arabic school. Its week begins on Sunday. */
+export const alnoor: SchoolData = {
   id: 103,
   client_id: 'alnoor',
   title: 'مدرسة النور',
@@ -24,7 +24,7 @@ export const alnoor: Roll = {
     ليلى حداد, f, معلمة اللغة الإنجليزية, اللغات, معلمة
     سلمى الفهد, f, أمينة المكتبة, الإدارة, موظفة
     طارق العنزي, m, محاسب, الإدارة, موظف`,
-  logins: {
+  otherAccounts: {
     careful: 'نورة الشمري',
     newcomer: 'سلمى الفهد',
     former: 'طارق العنزي',
