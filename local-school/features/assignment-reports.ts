@@ -31,8 +31,8 @@ const TEXTS: Record<string, Record<AssignmentEvent['kind'], string>> = {
 /** A stored time with the server's time zone. */
 function withOffset(time: string): string {
   const minutes = -new Date(time).getTimezoneOffset();
-  const two = (part: number) => String(Math.trunc(Math.abs(part))).padStart(2, '0');
-  return `${time.replace(' ', 'T')}${minutes < 0 ? '-' : '+'}${two(minutes / 60)}:${two(minutes % 60)}`;
+  const twoDigits = (part: number) => String(Math.trunc(Math.abs(part))).padStart(2, '0');
+  return `${time.replace(' ', 'T')}${minutes < 0 ? '-' : '+'}${twoDigits(minutes / 60)}:${twoDigits(minutes % 60)}`;
 }
 
 /** The events of all assignments that match the query. The newest come first. */

@@ -144,10 +144,10 @@ export const feature: Feature = ({ members }) => {
           name: batch.name,
           assessments: group.assessments
             .filter((assessment) => assessment.batch === batch)
-            .map(({ id, name, maximum, pass, scoring, status }, place) => ({
+            .map(({ id, name, maximum, pass, scoring, status }, index) => ({
               id,
               name,
-              date: daysFromNow(place - 9, '10:20').toISOString(),
+              date: daysFromNow(index - 9, '10:20').toISOString(),
               ...(scoring !== 'grades' && { maximum_marks: maximum.toFixed(1) }),
               pass_criteria: pass,
               scoring_type: scoring,

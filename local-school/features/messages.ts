@@ -274,8 +274,14 @@ export const feature: Feature = ({ members }) => {
             .filter((person) => ids === 'all' || isSelected(school, person, ids))
             .forEach((person) => recipients.add(person));
     const message = messageOf(school, account, sent);
-    const made = broadcast(mailOf(school), sent.subject, message, [...recipients], !sent.can_reply);
-    return c.json({ message_thread: broadcastRecord(made) });
+    const created = broadcast(
+      mailOf(school),
+      sent.subject,
+      message,
+      [...recipients],
+      !sent.can_reply,
+    );
+    return c.json({ message_thread: broadcastRecord(created) });
   });
 
   members.post('/api/messages/apply_actions', (c) => {

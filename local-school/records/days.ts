@@ -103,10 +103,10 @@ export const isTaughtBy =
 export const dateOf = (day: string): Date => new Date(`${day}T00:00`);
 
 /** A time in the school's format: "01:35 PM" or "13:35". */
-export function hourText({ halves }: School, time: string): string {
-  if (!halves) return time;
+export function hourText({ amPm }: School, time: string): string {
+  if (!amPm) return time;
   const hours = Number(time.slice(0, 2));
-  return `${String(hours % 12 || 12).padStart(2, '0')}${time.slice(2)} ${halves[hours < 12 ? 0 : 1]}`;
+  return `${String(hours % 12 || 12).padStart(2, '0')}${time.slice(2)} ${amPm[hours < 12 ? 0 : 1]}`;
 }
 
 /** A day in the school's format. */

@@ -62,12 +62,12 @@ export const gateRecordsOf = perSchool((school): Record<GateKind, GateRecord[]> 
         2,
       );
       const two_way = index % 5 !== 4;
-      const isOut = two_way && index % 3 === 0 && index < 12;
-      const status = two_way ? (isOut ? 'return_pending' : 'completed') : undefined;
+      const isOutside = two_way && index % 3 === 0 && index < 12;
+      const status = two_way ? (isOutside ? 'return_pending' : 'completed') : undefined;
       const values = {
         two_way,
         time_out: timeFor(index),
-        time_in: two_way && !isOut ? '14:10' : '',
+        time_in: two_way && !isOutside ? '14:10' : '',
         allowed_time: 2,
         reason: index % 2 ? 'Dentist' : 'Music lesson in the old town',
       };

@@ -118,9 +118,9 @@ function createMail(school: School): Mail {
   ];
   partners.forEach((partner, index) => {
     const [hello, answer, thanks, request, reply] = texts.bodies;
-    const age = index * index * 1.5 + 0.1;
+    const hoursAgo = index * index * 1.5 + 0.1;
     const messages = index
-      ? [message(teacher, answer, age + 1), message(partner, thanks, age)]
+      ? [message(teacher, answer, hoursAgo + 1), message(partner, thanks, hoursAgo)]
       : [
           message(mother, hello, 75),
           message(teacher, answer, 71),

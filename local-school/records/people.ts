@@ -109,8 +109,8 @@ export interface SchoolData {
   mobile: string;
   currency: string;
   weekdays: number[];
-  /** The texts for AM and PM. Without them, the school uses the 24-hour clock. */
-  halves?: [string, string];
+  /** Without these texts, the school uses the 24-hour clock. */
+  amPm?: [string, string];
   /**
    * Name, gender, job title, department, position. The first four have accounts: the head, a
    * teacher, the gate keeper, and a teacher who is also a guardian.

@@ -9,8 +9,8 @@ export function daysFromNow(days: number, time = '09:00'): Date {
 
 /** A calendar day as the server writes it: YYYY-MM-DD. */
 export function dayText(date: Date): string {
-  const two = (part: number) => String(part).padStart(2, '0');
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+  const twoDigits = (part: number) => String(part).padStart(2, '0');
+  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 }
 
 /** A date and time as the server stores it: "2026-10-05 09:00:00". */

@@ -13,7 +13,7 @@ export const alnoor: SchoolData = {
   mobile: '+966500000',
   currency: 'ر.س',
   weekdays: [0, 1, 2, 3, 4],
-  halves: ['ص', 'م'],
+  amPm: ['ص', 'م'],
   employees: `
     هدى المنصوري, f, مديرة المدرسة, الإدارة, المديرة
     خالد العمري, m, معلم الرياضيات, العلوم, معلم أول

@@ -12,7 +12,7 @@ export const riverside: SchoolData = {
   mobile: '+447700900',
   currency: '£',
   weekdays: [1, 2, 3, 4, 5],
-  halves: ['AM', 'PM'],
+  amPm: ['AM', 'PM'],
   employees: `
     Miriam Castell, f, Principal, Administration, Head of school
     Tomas Berg, m, Mathematics teacher, Science, Senior teacher
