@@ -7,7 +7,7 @@ interface Album {
   photos: { photo_url: string; photo_url_thumb: string; description: string }[];
 }
 
-/** `scene` is what the photos show. It depends on the number of the photo, modulo 6. */
+/** `scene` is the index of the drawing that all photos of the album show. */
 const OCCASIONS: [name: string, arabic: string, photos: number, scene: number][] = [
   ['Sports day', 'اليوم الرياضي', 131, 1],
   ['Science fair', 'معرض العلوم', 34, 5],

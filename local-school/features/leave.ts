@@ -56,7 +56,6 @@ function leaveRecord(school: School, leave: Leave) {
   };
 }
 
-/** The reasons to refuse an application. */
 function reasonsToRefuse(school: School, leave: Leave): string[] {
   const days = eachDayOf(leave);
   const overlaps = leavesOf(school).some(

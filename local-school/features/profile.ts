@@ -9,7 +9,7 @@ const CERTIFICATE = {
   photo_file_name: 'Certificate.pdf',
 };
 
-/** The record has no `id`, because the sign-in reply has it. */
+/** The record has no `id`: the app knows it from the sign-in reply. */
 const personRecord = ({ full_name, gender, profile_photo, mobile_phone }: Person) => ({
   full_name,
   profile_photo,

@@ -168,7 +168,7 @@ export const assignmentsOf = perSchool((school): Assignment[] => {
           });
         if (!assignment.is_published || !assignment.is_online) return;
         assignment.students.forEach((student, index) => {
-          // The states take turns, so that each student sees them all: no answer, pending, accepted, rejected.
+          // Each student gets all four states: no answer, pending, accepted, rejected.
           const state = (index + kind + subject.id) % 4;
           if (!state) return;
           const status = ([0, 'ACCEPTED', 'REJECTED'] as const)[state - 1];

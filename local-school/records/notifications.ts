@@ -64,7 +64,6 @@ function inboxOf(account: Account, school: School): Inbox {
   return { notifications, unread: Math.min(UNREAD, length) };
 }
 
-/** The notifications of each account. */
 export const inboxesOf = perSchool(
   (school) => new Map(school.accounts.map((account) => [account, inboxOf(account, school)])),
 );

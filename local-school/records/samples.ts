@@ -1,4 +1,4 @@
-/** A time relative to today, so that the sample data never gets old. */
+/** A time relative to today, so that the sample data is always recent. */
 export function daysFromNow(days: number, time = '09:00'): Date {
   const date = new Date();
   date.setDate(date.getDate() + days);
