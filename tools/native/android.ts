@@ -45,6 +45,8 @@ export function completeAndroid({ AppSettings }: BuildSettings): void {
   rewriteXml(`${MAIN}/res/values/strings.xml`, (resources) => {
     for (const name of ['app_name', 'title_activity_main'])
       find(resources, 'string', name).textContent = APP_NAME.replace(/['"\\@?]/g, '\\$&');
+    for (const name of ['package_name', 'custom_url_scheme'])
+      find(resources, 'string', name).textContent = PACKAGE_NAME;
   });
   rewrite(`${APP}/build.gradle`, (text) =>
     replace(text, /applicationId ".*"/, `applicationId "${PACKAGE_NAME}"`),
