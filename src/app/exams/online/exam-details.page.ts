@@ -58,7 +58,7 @@ export class ExamDetailsPage {
     forbidden: 'stay',
   });
   readonly instructions = [1, 2, 3, 4, 5] as const;
-  private window?: Subscription;
+  private examWindow?: Subscription;
   private isOver = false;
   private isInSight = false;
 
@@ -69,9 +69,9 @@ export class ExamDetailsPage {
 
   openInAppBrowser(url: string): void {
     // The window takes a moment to show. An impatient student taps again meanwhile.
-    if (this.window?.closed === false) return;
+    if (this.examWindow?.closed === false) return;
     // If the student closes the window, no toast appears.
-    this.window = this.windows
+    this.examWindow = this.windows
       .open(url)
       .pipe(
         map(endOf),
