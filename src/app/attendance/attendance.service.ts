@@ -243,8 +243,10 @@ export class AttendanceService {
       this.busyRegisters.next([...this.busyRegisters.value, key]);
       return requests.pipe(
         finalize(() => {
-          const done = this.busyRegisters.value.indexOf(key);
-          this.busyRegisters.next(this.busyRegisters.value.filter((_, index) => index !== done));
+          const endedIndex = this.busyRegisters.value.indexOf(key);
+          this.busyRegisters.next(
+            this.busyRegisters.value.filter((_, index) => index !== endedIndex),
+          );
         }),
       );
     });

@@ -26,14 +26,14 @@ export function rangeOf(days: string): DateRange {
 
 /** Converts a range for the date picker. Returns an empty text if a day is missing. */
 export const daysOf = (range?: Partial<DateRange>): string =>
-  isWhole(range) ? `${dayText(range.start_date)}/${dayText(range.end_date)}` : '';
+  isComplete(range) ? `${dayText(range.start_date)}/${dayText(range.end_date)}` : '';
 
 export const lastDays = (days: number, lastDay: Date): DateRange => ({
   start_date: dateText(dayjs(lastDay).subtract(days, 'days')),
   end_date: dateText(dayjs(lastDay)),
 });
 
-export const isWhole = (range?: Partial<DateRange>): range is DateRange =>
+export const isComplete = (range?: Partial<DateRange>): range is DateRange =>
   isDate(range?.start_date) && isDate(range?.end_date);
 
 const question = (title: string) => ({

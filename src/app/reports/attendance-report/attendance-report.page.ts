@@ -83,15 +83,15 @@ export class AttendanceReportPage {
 
   readonly counts = computed(() => {
     const statistics = this.report.value()?.statistics ?? {};
-    const isOfStudents = this.people() === 'students';
-    const total = isOfStudents ? statistics.students_count : statistics.employees_count;
+    const isForStudents = this.people() === 'students';
+    const total = isForStudents ? statistics.students_count : statistics.employees_count;
     const absent = statistics.absent_count;
     const present = total == null || absent == null ? undefined : Number(total) - Number(absent);
-    const separator = isOfStudents ? ': ' : ' - ';
+    const separator = isForStudents ? ': ' : ' - ';
     return [
       { label: 'analytics_and_reports.student_report.total', separator: ' - ', count: total },
       { label: 'analytics_and_reports.student_report.present', separator, count: present },
-      ...(isOfStudents
+      ...(isForStudents
         ? [
             {
               label: 'analytics_and_reports.student_report.late',

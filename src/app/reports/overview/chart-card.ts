@@ -31,9 +31,8 @@ export class ChartCard {
   readonly source = input.required<RangeFigures<Reply, unknown>>();
   readonly look = input.required<CardStyle>();
   /** The text before the days. */
-  readonly lead = input('');
-  /** The report can open before the days are known. */
-  readonly opensAtOnce = input(false);
+  readonly prefix = input('');
+  readonly opensWithoutDays = input(false);
   readonly openReports = output<DateRange | undefined>();
 
   readonly chips = CHIPS;

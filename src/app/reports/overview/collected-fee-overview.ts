@@ -17,7 +17,7 @@ import { RangeFigures } from './range-figures';
     <chart-card
       [source]="source"
       [look]="look"
-      [lead]="'analytics_and_reports.collected_fee.all_modes' | translator"
+      [prefix]="'analytics_and_reports.collected_fee.all_modes' | translator"
       (openReports)="goToReports($event!)"
     >
       <dl>

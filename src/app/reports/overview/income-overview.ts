@@ -26,7 +26,7 @@ import { RangeFigures } from './range-figures';
     <chart-card
       [source]="source"
       [look]="look"
-      [opensAtOnce]="true"
+      [opensWithoutDays]="true"
       (openReports)="goToReports($event)"
     >
       <choice-field

@@ -7,7 +7,7 @@ import { DatePicker } from '../../core/ui/date-picker';
 import { Query } from '../admin-reports.provider';
 import { GraphData } from '../charts';
 import { knownCodes, withList } from '../failures';
-import { DateRange, isWhole, lastDays, rangeOf, rangeQuestion } from '../ranges';
+import { DateRange, isComplete, lastDays, rangeOf, rangeQuestion } from '../ranges';
 
 /** The current school or financial year. Only the server knows its first and last day. */
 const YEAR = 365;
@@ -63,7 +63,7 @@ export class RangeFigures<Answer extends Reply, Totals> {
   readonly range = computed(() => {
     const { chip, range } = this.choice();
     const days = range ?? (chip === YEAR ? this.year() : lastDays(chip, new Date(today())));
-    return isWhole(days) ? days : undefined;
+    return isComplete(days) ? days : undefined;
   });
 
   constructor(private readonly options: Options<Answer, Totals>) {}
