@@ -6,7 +6,7 @@ import { LumoraLink } from '../../core/partner/lumora-link';
 import { TodoReply } from '../../core/partner/lumora.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 
-/** Ways into the partner learning service, and what waits for a student there. */
+/** Links to the partner's learning service. Students also see how many tasks they have there. */
 @Component({
   selector: 'partner-cards',
   imports: [IonItem, IonLabel, IonList, LumoraLink, TranslatorPipe],
@@ -50,7 +50,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
       padding: var(--space-s) var(--space-m);
     }
     button {
-      /* Each as wide as its word at least. */
+      /* Each button is at least as wide as its longest word. */
       flex: 1 1 4rem;
       display: grid;
       justify-items: center;
