@@ -21,7 +21,7 @@ import { courseKind } from '../topics';
 import { SavedVideos } from '../videos/saved-videos';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 
-/** What the user teaches or learns; he is signed in to the learning service on the way. */
+/** The courses that the user teaches or learns. Loading them signs the user in to the learning service. */
 @Component({
   selector: 'page-learning',
   imports: [
@@ -47,7 +47,7 @@ export class LearningPage {
   private readonly navigation = inject(NavController);
   private readonly videos = inject(SavedVideos);
 
-  /** They play where the courses can't be loaded: on the bus. */
+  /** Saved videos play without a connection, when the courses can't be loaded. */
   readonly hasVideos = computed(() => this.videos.of(this.auth.learner?.id).length > 0);
   readonly icons = { bookmarksOutline, chevronForward };
   readonly courses = load({
