@@ -52,13 +52,13 @@ test('the list shows each category once, even after a failure, and keeps its scr
   expect(names.at(-1)).toBe('Term 16');
 
   await headings.last().scrollIntoViewIfNeeded();
-  const place = await headings.last().boundingBox();
+  const position = await headings.last().boundingBox();
   await field(all).click();
   await card(search, 'Yearbook.pdf').waitFor();
   const renewed = page.waitForResponse(/page=3/);
   await search.getByRole('button', { name: 'Back' }).click();
   await renewed;
-  await expect.poll(() => headings.last().boundingBox()).toEqual(place);
+  await expect.poll(() => headings.last().boundingBox()).toEqual(position);
 });
 
 test('the mother adds a photo after a failed upload, and her son sees it', async ({
@@ -158,12 +158,12 @@ test('a search stays the same after the connection was lost', async ({ page, sch
   await card(search, 'Yearbook.pdf').waitFor({ state: 'detached' });
   const hit = card(search, 'Weekly report 20.pdf');
   await hit.scrollIntoViewIfNeeded();
-  const place = await hit.boundingBox();
+  const position = await hit.boundingBox();
   await phone.emit('Network.networkStatusChange', { connected: false });
   await hit.waitFor({ state: 'hidden' });
   await phone.emit('Network.networkStatusChange', { connected: true });
   await hit.waitFor();
-  expect(await hit.boundingBox()).toEqual(place);
+  expect(await hit.boundingBox()).toEqual(position);
   expect(await field(search).inputValue()).toBe('weekly');
 });
 
@@ -174,12 +174,12 @@ test('the page shows the newest search, even after a result was deleted', async 
   const { all, search } = await openAsMother(page, school);
   await field(all).click();
   await card(search, 'Yearbook.pdf').waitFor();
-  const late = school.faults.hold('name=weekly');
+  const lateReply = school.faults.hold('name=weekly');
   await field(search).fill('weekly');
-  await late.asked;
+  await lateReply.asked;
   await field(search).fill('report & 50%');
   await card(search, 'Report & 50% scholarship #1.pdf').waitFor();
-  late.release();
+  lateReply.release();
   await choose(search, 'Report & 50%', 'Delete');
   await toast(page, 'Document deleted successfully!');
   await search.getByText('No results found.').waitFor();

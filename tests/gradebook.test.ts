@@ -14,7 +14,7 @@ async function openMarks(page: Page, school: LocalSchool, exam: string, subject:
 const field = (page: Page) => page.locator('page-markposting input[inputmode]').first();
 const position = (page: Page) => page.locator('page-markposting .position b');
 const saveButton = (page: Page) => page.getByRole('button', { name: 'Save Marks' });
-/** Saves at once: a typed character ends the pause after the form has moved on. */
+/** Saves at once. The typed character ends the half second in which the form ignores a second tap. */
 async function save(page: Page) {
   await page.evaluate(() =>
     document.dispatchEvent(new InputEvent('beforeinput', { data: 'any character' })),

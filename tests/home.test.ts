@@ -87,19 +87,19 @@ test('a restart shows the known cards at once, and their badges after the reply'
   await card.getByText('new Album').waitFor();
   await page.locator('partner-cards').waitFor();
   const top = async () => (await card.boundingBox())!.y;
-  const place = await top();
+  const topBefore = await top();
 
   const reply = school.faults.hold('dashboard');
   await page.reload();
   await card.waitFor();
   await expect.poll(() => card.getByText('new Album').count()).toBe(0);
   // The cards must not move when the reply arrives, because the user may be about to tap.
-  expect(Math.abs((await top()) - place)).toBeLessThan(40);
+  expect(Math.abs((await top()) - topBefore)).toBeLessThan(40);
   reply.release();
   await card.getByText('new Album').waitFor();
 });
 
-test('the start page shows the cards of the last visit in their places, and remembers a tap', async ({
+test('the start page shows the cards of the last visit in the same places, and remembers a tap', async ({
   page,
   school,
 }) => {
@@ -107,20 +107,20 @@ test('the start page shows the cards of the last visit in their places, and reme
   await openSignedIn(page, school, 'gate');
   await page.getByText('new Album').waitFor();
   const cards = page.locator('feature-card a');
-  const places = () =>
+  const positions = () =>
     cards.evaluateAll((links) =>
       links.map((link) => ({
         href: link.getAttribute('href'),
         top: link.getBoundingClientRect().top,
       })),
     );
-  const before = await places();
+  const before = await positions();
 
   const code = Promise.withResolvers<void>();
   await page.route(/main-[\w-]+\.js/, (route) => code.promise.then(() => route.continue()));
   await page.goto('/', { waitUntil: 'commit' });
   await cards.first().waitFor();
-  for (const [index, { href, top }] of (await places()).entries()) {
+  for (const [index, { href, top }] of (await positions()).entries()) {
     expect(href).toBe(before[index].href);
     expect(Math.abs(top - before[index].top)).toBeLessThan(20);
   }
@@ -157,9 +157,9 @@ test('after a change to another child, nothing of the first one is left', async 
   await page.getByText('Chemistry').waitFor();
 
   // A reload for the first child is still in flight when the user changes to the second one.
-  const late = school.faults.hold('students/dashboard', answer(first.full_name, 4, 'Biology'));
+  const lateReply = school.faults.hold('students/dashboard', answer(first.full_name, 4, 'Biology'));
   await page.getByRole('button', { name: 'Refresh' }).click();
-  await late.asked;
+  await lateReply.asked;
   const next = school.faults.hold('students/dashboard', answer(second.full_name, 0, 'Art'));
   await page.getByRole('button', { name: 'Menu' }).click();
   await page
@@ -170,7 +170,7 @@ test('after a change to another child, nothing of the first one is left', async 
   await next.asked;
 
   await expect.poll(() => page.locator('page-home').innerText()).toContain(second.full_name);
-  late.release();
+  lateReply.release();
   await expect
     .poll(() => page.locator('page-home').innerText())
     .not.toMatch(/Chemistry|Biology|dues/);

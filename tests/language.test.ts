@@ -79,13 +79,13 @@ test('the cards for the next start have the direction of the new language', asyn
   page,
   school,
 }) => {
-  const known = () => page.evaluate(() => localStorage.getItem('home_cards'));
+  const storedCards = () => page.evaluate(() => localStorage.getItem('home_cards'));
   await openSignedIn(page, school, 'teacher');
-  await expect.poll(known).toContain('"language":"en","direction":"ltr"');
+  await expect.poll(storedCards).toContain('"language":"en","direction":"ltr"');
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByText('Switch language').click();
   await choose(page, 'العربية', 'OK');
-  await expect.poll(known).toContain('"language":"ar","direction":"rtl"');
+  await expect.poll(storedCards).toContain('"language":"ar","direction":"rtl"');
 });
 
 test.describe('if the languages fail to load', () => {

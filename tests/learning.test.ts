@@ -33,7 +33,7 @@ function expireTokens(): void {
   onTestFinished(() => void vi.useRealTimers());
 }
 
-test('the courses load with an expired token, without a new sign-in', async ({
+test('the courses load after the token has expired', async ({
   page,
   school,
   requests,
@@ -128,8 +128,8 @@ test('a lecture shows formulas and drawings, follows its links, and has the dire
   await back(page, 'page-reader');
   await page.getByRole('button', { name: 'Yes' }).click();
   await page.getByRole('button', { name: 'الظل' }).click();
-  const words = reader(page).getByText('لكل جسم ظل');
-  expect(await words.evaluate((line) => getComputedStyle(line).direction)).toBe('rtl');
+  const arabicText = reader(page).getByText('لكل جسم ظل');
+  expect(await arabicText.evaluate((line) => getComputedStyle(line).direction)).toBe('rtl');
 });
 
 test('a post is not lost after a network error, and a teacher replies to it', async ({
@@ -166,15 +166,15 @@ test('a post is not lost after a network error, and a teacher replies to it', as
   const teacher = await anotherPhone(page);
   await openSignedIn(teacher, school, 'teacher', '/tabs/learn');
   await openDiscussion(teacher);
-  const seen = posts(teacher).filter({ hasText: 'Why is the sky <blue>?' });
-  await seen.getByRole('button', { name: 'Vote up' }).click();
-  await seen.getByText('1 (1 Vote)').waitFor();
-  const rude = posts(teacher).nth(1);
-  const words = await rude.locator('.body').textContent();
-  await rude.getByRole('button', { name: 'Delete' }).click();
+  const teachersView = posts(teacher).filter({ hasText: 'Why is the sky <blue>?' });
+  await teachersView.getByRole('button', { name: 'Vote up' }).click();
+  await teachersView.getByText('1 (1 Vote)').waitFor();
+  const otherPost = posts(teacher).nth(1);
+  const deletedText = await otherPost.locator('.body').textContent();
+  await otherPost.getByRole('button', { name: 'Delete' }).click();
   await teacher.getByRole('button', { name: 'Yes' }).click();
-  await posts(teacher).getByText(words!).waitFor({ state: 'detached' });
-  await seen.getByRole('button', { name: '0 Replies' }).click();
+  await posts(teacher).getByText(deletedText!).waitFor({ state: 'detached' });
+  await teachersView.getByRole('button', { name: '0 Replies' }).click();
   await teacher.getByRole('button', { name: 'New Reply' }).click();
   await teacher.getByRole('textbox').fill('Because of the air.');
   await teacher.getByRole('button', { name: 'Save' }).click();
@@ -194,10 +194,10 @@ test('after a vote, or a look at the replies, the list keeps its scroll position
     await reader(page).locator('list-end').scrollIntoViewIfNeeded();
   const post = posts(page).nth(39);
   await post.scrollIntoViewIfNeeded();
-  const place = await post.boundingBox();
+  const position = await post.boundingBox();
   await post.getByRole('button', { name: 'Vote down' }).click();
   await post.getByRole('button', { name: 'Vote down', pressed: true }).waitFor();
-  await expect.poll(() => post.boundingBox()).toEqual(place);
+  await expect.poll(() => post.boundingBox()).toEqual(position);
 
   await post.locator('.body').click();
   const first = page.locator('page-comments vobly-post').first();
@@ -205,7 +205,7 @@ test('after a vote, or a look at the replies, the list keeps its scroll position
   await first.getByRole('button', { name: 'Vote down', pressed: false }).waitFor();
   await back(page, 'page-comments');
   await post.getByRole('button', { name: 'Vote down', pressed: false }).waitFor();
-  await expect.poll(() => post.boundingBox()).toEqual(place);
+  await expect.poll(() => post.boundingBox()).toEqual(position);
 });
 
 test('a post that was deleted on its own page disappears from the list, despite errors', async ({
@@ -214,14 +214,14 @@ test('a post that was deleted on its own page disappears from the list, despite 
 }) => {
   await openSignedIn(page, school, 'teacher', '/tabs/learn');
   await openDiscussion(page);
-  const words = (await posts(page).first().locator('.body').textContent())!;
+  const deletedText = (await posts(page).first().locator('.body').textContent())!;
   await posts(page).first().locator('.body').click();
   const thread = page.locator('page-comments');
   await thread.getByRole('button', { name: 'Delete' }).first().click();
   school.faults.add({ path: '/posts/', method: 'GET', status: 500, times: 9 });
   await page.locator('ion-alert').getByRole('button', { name: 'Yes' }).click();
   await thread.waitFor({ state: 'detached' });
-  await expect.poll(() => posts(page).getByText(words).count()).toBe(0);
+  await expect.poll(() => posts(page).getByText(deletedText).count()).toBe(0);
 });
 
 test('a changed note is updated in its place, without reloading the list', async ({

@@ -160,11 +160,11 @@ test('the head approves leave once, with only one unpaid day', async ({
   await details.getByText('1 additional leave taken').waitFor();
   await details.getByLabel('Approver Remark').fill('Fun & 100 % learning');
   await approve.click();
-  const late = school.faults.hold('/approve_leave');
+  const lateReply = school.faults.hold('/approve_leave');
   await button(page, 'Yes').dblclick();
-  await late.asked;
+  await lateReply.asked;
   await expect.poll(() => approve.isDisabled()).toBe(true);
-  late.release();
+  lateReply.release();
   await expect.poll(() => address(page)).toBe('/leave-requests');
   expect(leave).toMatchObject({
     state: 'approved',
@@ -203,7 +203,7 @@ test('the head must confirm a denial, and the applicant sees the reason', async 
   await other.getByText('Exams & 100 % of us are needed').waitFor();
 });
 
-test('a withdrawn application can not be approved and disappears from the list', async ({
+test('a withdrawn application cannot be approved and disappears from the list', async ({
   page,
   school,
 }) => {
@@ -232,13 +232,13 @@ test('a decided request disappears at once, and the past ones keep their scroll 
   const rows = page.locator('page-leave-requests li');
   const [leave] = leavesAt(school, 'teacher');
   const details = await openRequest(page, leave.employee.full_name);
-  const late = school.faults.hold('pending_leave_applications');
+  const lateReply = school.faults.hold('pending_leave_applications');
   await button(details, 'Deny Leave').click();
   await button(page, 'Yes').click();
-  await late.asked;
+  await lateReply.asked;
   await details.waitFor({ state: 'detached' });
   await expect.poll(() => rows.filter({ hasText: leave.employee.full_name }).count()).toBe(0);
-  late.release();
+  lateReply.release();
 
   await tab(page, 'Past Applications').click();
   const card = rows.nth(149);
@@ -249,15 +249,15 @@ test('a decided request disappears at once, and the past ones keep their scroll 
     })
     .toBeGreaterThan(150);
   await card.scrollIntoViewIfNeeded();
-  const place = (await card.boundingBox())!.y;
+  const position = (await card.boundingBox())!.y;
   const second = leavesOf(school.schools[0]).filter(({ state }) => state !== 'pending')[1];
   await button(card, 'View Details').click();
   second.state = 'rejected';
-  // The user doesn't have to wait for the last page.
+  // Reloading the visible rows must not wait for this page.
   school.faults.hold('past_leave_applications?page=11');
   await back(page, 'page-leave-requests-details');
   await rows.nth(1).getByText('Rejected').waitFor();
-  expect((await card.boundingBox())!.y).toBe(place);
+  expect((await card.boundingBox())!.y).toBe(position);
 });
 
 test('the list shows each pending request once, even after a failed page', async ({

@@ -59,12 +59,12 @@ test('a push about the shown bus updates the map, and others show a notification
 
   await receive({ route_id: '7' });
   await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
-  const late = school.faults.hold('transports/0', { status: 500 });
+  const lateReply = school.faults.hold('transports/0', { status: 500 });
   await receive({ route_id: '4', direction: 'to & fro' });
-  await late.asked;
+  await lateReply.asked;
   await receive({ direction: 'home' });
   await bus(page).waitFor();
-  late.release();
+  lateReply.release();
   expect(tracked()).toEqual(['pickup', 'to & fro', 'home']);
 
   // Navigation inside the frame must not affect the app's back button.

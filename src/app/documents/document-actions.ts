@@ -35,7 +35,7 @@ export class DocumentActions {
   private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
   private readonly downloader = inject(Downloader);
-  /** To ignore a second tap. The downloader can't do that, because each tap gets another address. */
+  /** Ignores a second tap. The downloader can't do that, because each tap gets a new address. */
   private readonly runningDownloads = new Set<string>();
 
   /** Shows a toast with a `student-document` text. */
@@ -43,7 +43,7 @@ export class DocumentActions {
     void this.common.presentToast(`student-document.${text}`, DURATION, lookOf(colour));
   }
 
-  /** Returns the saved file. If the download fails, shows a toast and returns undefined. */
+  /** Returns the saved file, or undefined if there is none. A failed download shows a toast. */
   async downloadDocument(document: StudentDocument): Promise<SavedFile | undefined> {
     const id = String(document.id);
     if (this.runningDownloads.has(id)) return undefined;

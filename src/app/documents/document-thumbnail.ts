@@ -14,10 +14,7 @@ import { getFileIcon, isImage, isPDF } from './file-types';
 import { drawFirstPage } from './pdf';
 import { StudentDocument } from './student-doc.service';
 
-/**
- * Caches the drawn first pages of PDFs, so that no file is loaded twice. Undefined if a page can't be
- * drawn.
- */
+/** Caches the drawn first pages of PDFs, so that no file loads twice. Undefined if drawing has failed. */
 @Service()
 class DrawingCache {
   readonly drawings = new Map<string, string | undefined>();
@@ -35,7 +32,7 @@ let lastDrawing = Promise.resolve();
 /** After this time, in milliseconds, the next PDF no longer waits for a slow one. */
 const MAX_WAIT = 2000;
 
-/** Doesn't contain the file's address, because that can change with each reply. */
+/** The key in the cache. It doesn't contain the file's address, which can change with each reply. */
 const keyOf = ({ id, file_size, created_at }: StudentDocument) =>
   [id, file_size, created_at].join();
 
@@ -85,7 +82,7 @@ export class DocumentThumbnail {
   protected readonly icon = computed(() => getFileIcon(this.document().content_type));
   protected readonly picture = signal<string | undefined>(undefined);
   protected readonly drawn = signal(false);
-  /** Cancels loading when the card leaves the screen, to save the user's data. */
+  /** Cancels loading when the card leaves the screen, to save mobile data. */
   private loading = new AbortController();
 
   constructor() {

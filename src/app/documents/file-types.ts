@@ -29,6 +29,6 @@ export function getFileIcon(contentType: ContentType): string {
 export const isPreviewable = (contentType: ContentType): boolean =>
   /pdf|png|jpe?g/i.test(contentType ?? '');
 
-/** These two decide which documents have a thumbnail. Unlike the others, they are case-sensitive. */
+/** These two decide which documents have a thumbnail. Unlike `isPreviewable`, they are case-sensitive. */
 export const isPDF = (contentType: ContentType): boolean => !!contentType?.includes('pdf');
 export const isImage = (contentType: ContentType): boolean => !!contentType?.includes('image');

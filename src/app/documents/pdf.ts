@@ -28,9 +28,8 @@ async function open(url: string, options?: object) {
 const MAX_PICTURE_DATA = 1_000_000;
 
 /**
- * Draws the top of the first page as a small square picture, and loads only the part of the file that this
- * needs. Returns undefined if that is too much, because the server can only send whole files. The signal
- * cancels it.
+ * Draws the top of the first page as a small square picture. Loads only the needed part of the file. Returns
+ * undefined if the server can only send the whole file, and the file is large.
  */
 export async function drawFirstPage(
   url: string,
@@ -66,14 +65,14 @@ async function draw(pdf: Promise<PDFDocumentProxy>): Promise<string> {
 
 /**
  * Shows all pages, with text that can be selected, in `<div class="frame"><div class="pdfViewer"></div></div>`.
- * Resolves when the first page is visible. The signal closes the file.
+ * Resolves when the first page is visible. The abort signal closes the file.
  */
 export async function showPages(
   url: string,
   container: HTMLDivElement,
   abortSignal: AbortSignal,
 ): Promise<void> {
-  // First the library: the viewer's code needs its global variable as soon as it is loaded.
+  // Load the library first, because the viewer's module reads it from a global variable.
   const { TouchManager } = await library();
   const { EventBus, PDFLinkService, PDFViewer } =
     await import('pdfjs-dist/legacy/web/pdf_viewer.mjs');
@@ -89,7 +88,7 @@ export async function showPages(
   viewer.setDocument(pdf);
   linkService.setDocument(pdf);
   abortSignal.addEventListener('abort', () => viewer.setDocument(null));
-  // Zooms with two fingers, because text is small on a phone and its web view has no zoom.
+  // Lets the user zoom with two fingers, because the phone's web view doesn't zoom by itself.
   new TouchManager({
     container,
     onPinching: (origin: number[], before: number, now: number, pan: number[]) =>

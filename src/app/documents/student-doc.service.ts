@@ -37,7 +37,7 @@ interface ListMeta {
   total_count?: number;
 }
 
-/** The number of entries on all pages. Only the first page must have it. */
+/** The number of entries on all pages. Only the reply for the first page must contain it. */
 export const totalOf = (meta: ListMeta | null | undefined, page: number): number | undefined =>
   Number(meta?.total_count) || (page === 1 ? 0 : undefined);
 
@@ -168,7 +168,7 @@ export class StudentDocService {
     return `${this.url}/documents/${encodeURIComponent(id)}`;
   }
 
-  /** Without a student, it fails and sends no request. */
+  /** If no student is selected, the request fails before it is sent. */
   private ofStudent<Answer>(
     student: Id | undefined,
     request: (url: string) => Observable<Answer>,

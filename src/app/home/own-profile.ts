@@ -6,7 +6,7 @@ import { ProfileService } from '../core/user/profile.service';
 import { Session } from '../core/user/session-guard';
 import { UserService } from '../core/user/user.service';
 
-/** An employee or a student. The role decides which fields the record has. */
+/** The record of an employee or a student. The role decides which fields it has. */
 export type Person = Partial<EmployeeDetails & StudentData>;
 
 /** The record of the signed-in employee or student, or of the guardian's chosen child. */

@@ -75,7 +75,7 @@ export const isCompleted = ({ completed }: TopicChildren): boolean => isSet(comp
 
 export const canBeMarked = ({ progress }: TopicChildren): boolean => !!progress;
 
-/** Whether its video can be downloaded. */
+/** Whether the video of the lecture can be downloaded. */
 export const hasVideo = (lecture: TopicChildren): boolean =>
   canBeMarked(lecture) && isSet(lecture.downloadable);
 
@@ -105,9 +105,6 @@ export const isMarked = (
   topic?.progress_status === status &&
   (status === 'complete' ? topic.percent === 100 : topic.percent == null);
 
-/**
- * Instructors see the courses that they teach. All others, including administrators, see those that they
- * learn.
- */
+/** Instructors see the courses that they teach. All others, administrators too, see those that they learn. */
 export const courseKind = (user: Learner | undefined): 'teaching' | 'learning' =>
   user?.role === 'Instructor' ? 'teaching' : 'learning';

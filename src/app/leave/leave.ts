@@ -93,8 +93,8 @@ const MONTHS = [
 ];
 
 /**
- * The first and the last day of "5 March 2024 - 7 March 2024", as YYYY-MM-DD. Servers use several formats.
- * For all others, the result is empty, and the page shows the server's text.
+ * The first and the last day of "5 March 2024 - 7 March 2024", as YYYY-MM-DD. Some servers
+ * send other formats. The result is then empty, and the page shows the server's text.
  */
 export function daysOfRange(range?: string): string[] {
   const days = String(range ?? '')

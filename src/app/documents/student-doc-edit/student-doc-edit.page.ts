@@ -42,7 +42,7 @@ export class StudentDocEditPage {
   private readonly category = this.state.isSearch
     ? this.document.category
     : this.state.categoryfilesdata;
-  /** As a text, because some lists have ids as numbers, and others as texts. */
+  /** The id as a text, because some lists have ids as numbers, and others as texts. */
   private readonly formerCategory = this.category && String(this.category.id);
 
   readonly categories = load({

@@ -6,10 +6,7 @@ export const documentsIn = (categories?: DocumentCategory[] | null): StudentDocu
     (documents ?? []).map((document) => ({ ...document, category: { id, name } })),
   );
 
-/**
- * The documents whose name contains the text, including spaces at its ends. Only spaces find all
- * documents.
- */
+/** Finds documents by name. Spaces in the text count, but a text of only spaces finds all documents. */
 export function withName(documents: StudentDocument[], text: string): StudentDocument[] {
   if (!text.trim()) return documents;
   return documents.filter(({ attachment_name }) =>

@@ -114,10 +114,7 @@ export class StudentDocumentPage {
       });
   }
 
-  /**
-   * Shows the new file at once, still without an id. If the list can't be reloaded, the file doesn't look
-   * lost.
-   */
+  /** Shows the uploaded file at once, so that it doesn't look lost if the list can't be reloaded. */
   private show({ name, type, size }: File, category: Id): void {
     const sent = { id: '', attachment_name: name, content_type: type, file_size: size };
     const old = this.categories.loaded().find(({ id }) => id === category);

@@ -132,10 +132,7 @@ export const markAt = (
   { assessmentId }: MarkSection['lines'][number],
 ): number => marks.findIndex(({ column }) => isSame(column?.assessmentId, assessmentId));
 
-/**
- * The "(3)" in "Sofia Andersson (3)": the roll number, or the admission number if the school has no roll
- * numbers.
- */
+/** The "(3)" in "Sofia Andersson (3)". Schools without roll numbers use the admission number. */
 export function numberOfStudent(
   { rollNumber, admissionNo }: AssessmentStudent,
   { rollNoEnabled }: AssessmentData,
@@ -208,8 +205,8 @@ export function resultOf(mark: Mark, sheet: MarkSheet): Result {
     return marks >= needed ? 'Pass' : 'Fail';
   }
   if (mark.grade) {
-    const known = [...(gradeSetDetails?.gradesDetails ?? []), ...gradesOf(sheet)];
-    const grade = known.find(({ name }) => name === mark.grade);
+    const allGrades = [...(gradeSetDetails?.gradesDetails ?? []), ...gradesOf(sheet)];
+    const grade = allGrades.find(({ name }) => name === mark.grade);
     return grade ? (isSet(grade.passCriteria) ? 'Pass' : 'Fail') : null;
   }
   // Entered marks that reach no grade are a fail. Stored marks without a grade have no result.
@@ -247,10 +244,7 @@ export function finalScore(
 
 // Editing
 
-/**
- * Also sets the grade, except for activities, where the teacher chooses it. `saved` is the mark on the
- * server.
- */
+/** Also sets the grade. For activities, the teacher chooses it. `saved` is the mark on the server. */
 export function enterMark(mark: Mark, typed: string, saved: Mark, sheet: MarkSheet): Mark {
   const marks = numberOf(cleanMark(typed));
   if (sheet.data.groupBatch.assessmentType === 'ActivityAssessment')

@@ -57,7 +57,7 @@ describe('a later dashboard of the same account', () => {
     expect([dashboard.gradebook, dashboard.gallery]).toEqual([undefined, undefined]);
   });
 
-  it('can take the attendance feature away', () => {
+  it('removes the attendance feature if the reply says so', () => {
     expect(after({ student_attendance: false }).studentAttendance).toBe(false);
   });
 });

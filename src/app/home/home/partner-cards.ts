@@ -12,11 +12,11 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
   imports: [IonItem, IonLabel, IonList, LumoraLink, TranslatorPipe],
   template: `
     @if (isEmployee()) {
-      <div class="places">
-        @for (place of places; track place.urlPath) {
-          <button [lumora-link]="{ Action: 'tWebView', urlPath: place.urlPath }">
-            <img [src]="'assets/icon/lumora/' + place.icon + '.svg'" alt="" />
-            {{ place.name | translator }}
+      <div class="links">
+        @for (link of links; track link.urlPath) {
+          <button [lumora-link]="{ Action: 'tWebView', urlPath: link.urlPath }">
+            <img [src]="'assets/icon/lumora/' + link.icon + '.svg'" alt="" />
+            {{ link.name | translator }}
           </button>
         }
       </div>
@@ -43,7 +43,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
     .task {
       --min-height: var(--touch);
     }
-    .places {
+    .links {
       display: flex;
       flex-wrap: wrap;
       gap: 12px;
@@ -74,7 +74,7 @@ export class PartnerCards {
   readonly isEmployee = input.required<boolean>();
   readonly todo = input<TodoReply['data']>();
 
-  readonly places = [
+  readonly links = [
     { name: 'home.content', icon: 'content', urlPath: '/v1/teacherapp_v1/content' },
     { name: 'home.assessments', icon: 'quizzes', urlPath: '/v1/teacherapp_v1/tests' },
     { name: 'home.assignments', icon: 'assignments', urlPath: '/v1/teacherapp_v1/assignments' },

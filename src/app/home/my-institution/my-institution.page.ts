@@ -48,7 +48,7 @@ export class MyInstitutionPage {
 
   readonly details = load({ stream: () => from(this.schoolDetails.refresh()) });
   readonly school = this.details.value;
-  /** Read again when `details` has loaded, because that updates the store. */
+  /** The stored data of the school. It is read again after `details` has updated it. */
   readonly storedSchool = computed(() => {
     this.school();
     return {

@@ -20,7 +20,7 @@ export interface SettingsReply extends Reply {
   data?: { push_settings?: Partial<Settings> };
 }
 
-/** Both hold a date and a time, such as 2021-10-05T22:00:00Z. Only the time of day matters. */
+/** Settings with a date and a time, such as 2021-10-05T22:00:00Z. Only the time of day matters. */
 export const TIMES = ['dnd_start_time', 'dnd_end_time'];
 
 /** The server may send null for a setting. Such settings are left out. */

@@ -62,7 +62,7 @@ export class NotificationPage {
     messages.subscribe(() => void this.refresh());
   }
 
-  /** New notifications are the first rows. They add to the unread ones. */
+  /** New notifications are the first rows. Their number is added to `unread`. */
   private async refresh(): Promise<void> {
     const known = new Set(this.notifications.rows().map((row) => JSON.stringify(row)));
     await this.notifications.refresh();

@@ -47,7 +47,7 @@ export class LearningPage {
   private readonly navigation = inject(NavController);
   private readonly videos = inject(SavedVideos);
 
-  /** Saved videos play without a connection, when the courses can't be loaded. */
+  /** If the courses can't be loaded, the page links to the saved videos, which play without a connection. */
   readonly hasVideos = computed(() => this.videos.of(this.auth.learner?.id).length > 0);
   readonly icons = { bookmarksOutline, chevronForward };
   readonly courses = load({

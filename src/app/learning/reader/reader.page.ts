@@ -124,7 +124,7 @@ export class ReaderPage {
   private readonly position = computed(() =>
     this.steps().findIndex(({ lecture }) => String(lecture.id) === String(this.lectureId())),
   );
-  /** Stays the same if the reloaded course no longer has the lecture. */
+  /** The open lecture. It stays open if the reloaded course no longer contains it. */
   readonly lecture = linkedSignal<Step | undefined, TopicChildren>({
     source: () => this.steps()[this.position()],
     computation: (step, before) => step?.lecture ?? before!.value,

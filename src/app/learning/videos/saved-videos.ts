@@ -4,7 +4,7 @@ import { AppFiles } from '../../core/platform/app-files';
 import { SyncStore } from '../../core/store/sync-store';
 import { TopicChildren } from '../topics';
 
-/** A lecture from when its video was saved, and the address of its learning service. */
+/** A lecture as it was when its video was saved, and the address of its learning service. */
 export type SavedVideo = TopicChildren & { localurl: string; service?: string };
 
 /**
@@ -32,18 +32,12 @@ export class SavedVideos {
     return !Object.keys(this.read()).length;
   }
 
-  /**
-   * The learner's videos from the current service. In a template or `computed`, they update after a
-   * change.
-   */
+  /** The learner's videos from the current service. In a template or `computed`, the list updates itself. */
   of(learner: Id | undefined): SavedVideo[] {
     return (this.read()[String(learner)] ?? []).filter(({ service }) => service === this.service);
   }
 
-  /**
-   * The file name for a lecture's video. It contains the service, because two services can have the same
-   * ids.
-   */
+  /** The file name for a video. It contains the service, because two services can use the same ids. */
   nameFor({ id }: TopicChildren): string {
     return `${this.service.replace(/^https?:/, '').replace(/\W+/g, '_')}${id}.mp4`;
   }

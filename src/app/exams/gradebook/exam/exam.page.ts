@@ -124,7 +124,7 @@ export class ExamPage {
     );
   }
 
-  /** One status, or one for each subject. */
+  /** Returns one status, or one for each subject. */
   statusOf({ id, derivedExamStatus }: AssessmentGroupBatch) {
     return this.calculated().get(id) ?? derivedExamStatus ?? [];
   }

@@ -70,24 +70,17 @@ export class MarkentryPage {
     'selectedExam',
   );
 
-  /**
-   * Saves the marks from the form. The page owns it, because a save may still be in flight when the form
-   * closes.
-   */
+  /** Saves the marks of the form. Owned by the page, because a save can be in flight when the form closes. */
   private readonly formSubmission = new Submission();
   private readonly formSaved = toObservable(this.formSubmission.sending).pipe(
     filter((sending) => !sending),
     take(1),
   );
-  /**
-   * A new version removes the old list at once. After saving, old marks would look as if the new ones were
-   * lost.
-   */
+  /** Increased when the form closes. The page then removes the old marks, which would look like lost changes. */
   private readonly version = signal(1);
   readonly sheet = load({
     params: () => this.version(),
-    // After saving, a toast would read as if saving had failed. The page shows the failure instead of the
-    // list.
+    // After saving, a toast would read as if saving had failed. The page itself shows the failure.
     toast: () => (this.version() > 1 ? null : undefined),
     stream: () => {
       const { examData, selectedExam } = this.state;

@@ -84,10 +84,7 @@ export class MarkpostingPage {
 
   readonly sheet = input.required<MarkSheet>();
   readonly examMode = input.required<string>();
-  /**
-   * Owned by the page: after the form closes, the page waits for a save in flight before it reloads the
-   * marks.
-   */
+  /** Owned by the page, which waits for a save in flight before it reloads the marks. */
   readonly submission = input.required<Submission>();
 
   private readonly loaded = computed(() => rowsOf(this.sheet().data));
@@ -102,17 +99,14 @@ export class MarkpostingPage {
   readonly scoring = computed(() => this.sheet().exam.scoringType);
   readonly sections = computed(() => sectionsOf(this.sheet().data));
   readonly score = computed(() => finalScore(this.row(), this.sheet().data.groupBatch)?.toFixed(2));
-  /**
-   * Grades can be words. The longest one decides the width of their column, so that the fields are
-   * aligned.
-   */
+  /** The length of the longest grade. It sets the width of the column, so that the fields are aligned. */
   readonly longestGrade = computed(() =>
     Math.max(0, ...gradesOf(this.sheet()).map(({ name }) => String(name ?? '').length)),
   );
   readonly unsavedAt = computed(() =>
     this.rows().findIndex((row, at) => isUnsaved(row, this.savedRows()[at])),
   );
-  /** The current student has no enabled field. The next student who has one gets the focus. */
+  /** True if the current student has no enabled field. The next enabled field then gets the focus. */
   private focusPending = false;
 
   readonly exceeds = exceeds;
@@ -147,8 +141,8 @@ export class MarkpostingPage {
     const { marks } = this.savedRow();
     const edited = {
       ...this.row(),
-      marks: this.row().marks.map((mark, place) =>
-        at === undefined || place === at ? change(mark, marks[place]) : mark,
+      marks: this.row().marks.map((mark, markIndex) =>
+        at === undefined || markIndex === at ? change(mark, marks[markIndex]) : mark,
       ),
     };
     this.rows.update((rows) => rows.with(this.index(), edited));
