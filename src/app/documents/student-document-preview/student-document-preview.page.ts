@@ -30,7 +30,7 @@ import { DocumentActions, failure, SavedFile } from '../document-actions';
 import { showPages } from '../pdf';
 import { assertStatus, StudentDocService, StudentDocument } from '../student-doc.service';
 
-/** Why there is no preview, as the key of a `student-document` text. */
+/** Returns the key of the `student-document` text that explains why there is no preview. */
 function reasonFor(status?: number): string {
   if (status === 404) return 'not_found';
   if (status === 403) return 'access_denied';

@@ -106,7 +106,7 @@ export class PostingPage {
     this.common.mayDiscard(() => role !== 'done' && this.changed());
 
   constructor() {
-    // The panel moves above the keyboard by itself, so iOS must not scroll the page.
+    // The panel stands above the keyboard by itself. iOS would move the whole page up as well.
     effect((onCleanup) => {
       if (!this.data()) return;
       void this.keyboard.setScroll(false);
