@@ -4,8 +4,8 @@ import { fromEvent, skip } from 'rxjs';
 import { onReturn } from '../platform/outside';
 
 /*
- * Call these functions where the page's fields are made, or in its constructor. `onReturn` runs when the
- * user returns to the app, `onNewDay` after midnight.
+ * Call these functions in a field of the page or in its constructor. See also `onReturn`, which runs when
+ * the user returns to the app, and `onNewDay`, which runs after midnight.
  */
 
 /** Runs each time the user returns to the page from another page or tab: `onReentry(() => this.fees.reload())`. */
