@@ -80,7 +80,7 @@ describe('load', () => {
     expect(replies).toHaveLength(2);
   });
 
-  it('sends one request if the params change and it is reloaded at once', async () => {
+  it('sends one request if the params change and it is reloaded at the same time', async () => {
     const { day, record } = create();
     choose(day, 'monday');
     replies[0].next('of monday');

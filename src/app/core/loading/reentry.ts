@@ -15,7 +15,7 @@ export function onReentry(load: () => void): void {
 }
 
 /**
- * Like `onReentry`, for a page that shows what is on now, such as the current lesson. It also runs when
+ * Like `onReentry`, for a page with current data, such as the lesson that is on now. It also runs when
  * the user returns to the app after ten minutes or more.
  */
 export function keepCurrent(load: () => void): void {

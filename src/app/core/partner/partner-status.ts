@@ -28,7 +28,7 @@ export class PartnerStatus {
   /** Call `next` with the user's id when the account changes. */
   readonly masterUserIdSubject = new Subject<Id>();
 
-  /** The status of the last user in `masterUserIdSubject`. False if the request fails. */
+  /** The status of the user whose id came last. False if the request fails. */
   readonly isLumoraPluginEnabled = this.masterUserIdSubject.pipe(
     // When the app starts, the tabs and home both send the same id. One request is enough.
     filter((user) => user !== this.requestedUser),

@@ -145,7 +145,7 @@ describe('MultiSchoolService', () => {
     expect(current().token).toBe('token-7');
   });
 
-  it('removes a school and its device there, and signs out of the current school', async () => {
+  it('removes a school, deletes the device there, and signs out of the current school', async () => {
     user.setDevice({ device_id: 'phone', device_type: 'ios' });
     await signInAll(7, 12);
     schools.removeLoggedInSchool(7);

@@ -153,7 +153,7 @@ export class MultiSchoolService {
     const { [id]: _, ...others } = this.store.get('schools') ?? {};
     this.store.clear(PHONE_KEYS);
     this.store.set('schools', others);
-    // The app may still use the language of the closed school.
+    // The app may still use the language of the removed school.
     void this.language.apply();
   }
 }

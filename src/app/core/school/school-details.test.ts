@@ -17,11 +17,11 @@ it.each([
   });
   const school = TestBed.inject(SchoolDetails);
   school.askAhead();
-  const waiting = pageWaits && school.refresh();
+  const waitingPage = pageWaits && school.refresh();
   reply.next({ school_details: { school_name: 'Riverside' } });
   await new Promise((resolve) => setTimeout(resolve));
   expect(school.preloaded?.schoolDetails.schoolName).toBe(preloaded);
 
-  const details = await (waiting || school.refresh());
+  const details = await (waitingPage || school.refresh());
   expect([details.schoolDetails.schoolName, school.preloaded]).toEqual(['Riverside', undefined]);
 });

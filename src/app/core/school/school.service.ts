@@ -43,7 +43,7 @@ export class SchoolService {
     return this.store.get(KEYS[setting]);
   }
 
-  /** Whether an address belongs to the school, with encryption. Only then may the app send the user's session there. */
+  /** Whether an address belongs to the school and is encrypted. Only then, the app may send the user's session there. */
   owns(address: string): boolean {
     const url = parseUrl(address, document.baseURI);
     if (!url || !/^https?:$/.test(url.protocol) || isInsecure(url.href)) return false;
@@ -54,7 +54,7 @@ export class SchoolService {
     );
   }
 
-  /** The server's languages, without those that this build has no texts for. */
+  /** The server's languages, if this build has texts for them. */
   getLocales(): Observable<Locale[]> {
     const url = `${AppSettings.APP_API_URL}api/locales/available_languages`;
     return this.http.get<Reply & { locales?: Locale[] | null }>(url).pipe(

@@ -23,7 +23,7 @@ const kinds = {
   APP_NAME: 'text',
   POWERED_BY_LOGO: 'text',
   POWERED_BY_URL: 'address',
-  /** The app signs in to demo accounts. */
+  /** Users sign in with demo accounts. */
   DEMO_MODE: 'flag',
   DEMO_STUDENT: 'text',
   DEMO_PARENT: 'text',

@@ -72,7 +72,7 @@ describe('PersistentStore', () => {
     expect({ ...localStorage }).toEqual({ 'store.username': '"Ada"', 'store.links': '{}' });
   });
 
-  it('overwrites values that it cannot read only after a sign-in', async () => {
+  it('keeps values that it cannot read until a sign-in', async () => {
     localStorage.setItem('store.username', '"Ada"');
     localStorage.setItem('store.accounts', '[]');
     failNext('getItem', 5);

@@ -44,7 +44,7 @@ export class Language {
   private async use({ code, rtl } = this.chosenLanguage()): Promise<void> {
     // At the next start, `index.html` loads the texts of this language before the app's code.
     this.syncStore.setItem('languageCode', code);
-    // Dates are in English at first. If English stays, the app can start without their code.
+    // Dates start in English, so only a change of language needs to load their code.
     const dateCode = code !== this.code() && import('../dates/dates');
     await this.texts.use(code);
     if (dateCode) await (await dateCode).useDateLocale(code);

@@ -36,7 +36,7 @@ function valueOf(placeholder: string, values: Record<string, unknown>, language:
   return fillIn(form ?? forms.other, values, language, countText(count, language));
 }
 
-/** The first use of `Intl.NumberFormat` is slow. Home needs only small numbers, so it can do without. */
+/** `Intl.NumberFormat` is slow at its first use. Small numbers, like those on home, don't need it. */
 const countText = (count: number, language: string) =>
   Number.isInteger(count) && count < 1000
     ? String(count)

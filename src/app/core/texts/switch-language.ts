@@ -35,7 +35,7 @@ export class SwitchLanguage {
     if (!AppSettings.INAPP_LANGUAGE_SWITCHING || this.isOpening) return;
     this.isOpening = true;
     const page = this.router.url;
-    /** Whether the user has left the page while the languages load. The offline page only covers it. */
+    /** Whether the user has left the page while the languages load. The offline page doesn't count. */
     const isLeft = () => {
       const next = this.router.currentNavigation()?.extractedUrl;
       return ![page, '/errors'].includes(String(next ?? this.router.url));
@@ -62,7 +62,7 @@ export class SwitchLanguage {
       value: this.language.currentLangLocale(),
     });
     if (!code) return;
-    // All pages change their language by themselves. Still, home opens for signed-in users.
+    // All pages change their language by themselves, but signed-in users go back to home.
     const stays = AppSettings.MULTI_SCHOOL_MODE && BETWEEN_SCHOOLS.includes(this.router.url);
     const opensHome = !stays && !!this.store.get('accesstoken');
     if (opensHome && !(await this.common.mayDiscard())) return;

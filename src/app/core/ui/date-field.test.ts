@@ -18,9 +18,9 @@ class TestForm {
 }
 
 it('changes a date, in a form and in a toolbar, but not if the user cancels', async () => {
-  const asked: DateQuestion[] = [];
+  const questions: DateQuestion[] = [];
   const answers = [undefined, '2026-12-31T07:30', '2026-12-01'];
-  const pick = (question: DateQuestion) => Promise.resolve(answers[asked.push(question) - 1]);
+  const pick = (question: DateQuestion) => Promise.resolve(answers[questions.push(question) - 1]);
   TestBed.configureTestingModule({ providers: [{ provide: DatePicker, useValue: { pick } }] });
   const page = TestBed.createComponent(TestForm);
   const { fields, day } = page.componentInstance;
@@ -41,7 +41,7 @@ it('changes a date, in a form and in a toolbar, but not if the user cancels', as
   expect(day()).toBe('2026-12-01');
   expect(pill.textContent).toContain('01 Dec 2026');
   // The user can't clear a required field.
-  expect(asked.map(({ optional, latest }) => ({ optional, latest }))).toEqual([
+  expect(questions.map(({ optional, latest }) => ({ optional, latest }))).toEqual([
     { optional: false, latest: undefined },
     { optional: false, latest: undefined },
     { optional: false, latest: '2026-12-23' },

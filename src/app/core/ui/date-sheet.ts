@@ -99,7 +99,7 @@ export function answerOf(question: DateQuestion, days: string, time: string): st
   return clamp(question.kind === 'date-time' ? `${days}T${time}` : days, question);
 }
 
-/** Keeps a value within its limits. Texts in these formats sort by time. A limit may lack the time of the value. */
+/** Keeps a value within its limits. Texts in these formats sort by time. A limit may have a day, but no time. */
 function clamp(text: string, { earliest = '', latest = '' }: DateQuestion): string {
   if (text.slice(0, earliest.length) < earliest) return earliest + text.slice(earliest.length);
   if (latest && text.slice(0, latest.length) > latest) return latest + text.slice(latest.length);

@@ -14,7 +14,7 @@ import { TranslatorPipe } from '../texts/translator.pipe';
 
 /**
  * The page numbers below a long list. Use it with `loadPages`, whose comment has an example. A tap only emits
- * `change`; the marked number follows the input `page`. While the new page loads, the old rows are dimmed.
+ * `change`. The marked number follows the input `page`. While the new page loads, the old rows are dimmed.
  * Then the page scrolls to its top.
  */
 @Component({

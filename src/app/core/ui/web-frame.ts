@@ -81,8 +81,8 @@ export class WebFrame {
   constructor() {
     effect((onCleanup) => {
       if (!this.src() || this.isSlow()) return;
-      const waiting = setTimeout(() => this.isSlow.set(true), SLOW_AFTER);
-      onCleanup(() => clearTimeout(waiting));
+      const timer = setTimeout(() => this.isSlow.set(true), SLOW_AFTER);
+      onCleanup(() => clearTimeout(timer));
     });
   }
 
