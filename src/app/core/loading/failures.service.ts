@@ -68,8 +68,8 @@ export class Failures {
     const reason = reasonOf(error) ?? '';
     const own = typeof toast === 'function' ? toast(reason, status) : toast;
     // The server's message for an internal error is written for engineers, not for users.
-    const usual = status === 500 ? TRY_AGAIN_LATER : reason || otherwise;
-    let text = own === undefined ? usual : own;
+    const defaultText = status === 500 ? TRY_AGAIN_LATER : reason || otherwise;
+    let text = own === undefined ? defaultText : own;
     if (status === 403 && forbidden !== 'stay') {
       // If a push may be about another child, the page stays open and says so: see `load-failed`.
       if (!this.child.mayBeAnother()) void this.openLandingPage(forbidden);
