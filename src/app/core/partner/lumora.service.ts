@@ -28,8 +28,8 @@ export interface TodoReply {
 }
 
 /**
- * Opens the partner's learning service for the signed-in user, and loads the user's tasks there. A link in a
- * template only needs `[lumora-link]`.
+ * Opens the partner's learning service for the signed-in user, and loads the user's tasks there:
+ * `this.lumora.navigateToLumora({ Action: 'myschool' })`. A link in a template only needs `[lumora-link]`.
  */
 @Service()
 export class LumoraService {

@@ -9,8 +9,8 @@ import { Stored } from './stored';
  *     this.store.set('username', 'Ada');
  *     this.store.get('username');
  *
- * Reading and writing need no waiting, because all values are also in memory. Changes that are made
- * together are saved together, so a restart never finds half of them.
+ * `get` and `set` work at once, because all values are also in memory. Changes that are made together are
+ * saved together, so a restart never finds half of them.
  */
 @Service()
 export class PersistentStore {
@@ -23,7 +23,7 @@ export class PersistentStore {
   private allowSaving!: () => void;
   /** Resolves when the values are loaded. The app waits for this before it opens a page, so pages don't have to. */
   readonly ready = new Promise<void>((resolve) => (this.setReady = resolve));
-  /** The latest save. The first one waits until the values are loaded, because it would overwrite them. */
+  /** The latest save. The first save waits until the values are loaded, because it would overwrite them. */
   private lastSave = new Promise<void>((resolve) => (this.allowSaving = resolve));
   private savePending = false;
   private isLeftUnread = false;
@@ -41,7 +41,7 @@ export class PersistentStore {
     this.setReady();
   }
 
-  /** Call it after a sign-in: the store saves its values again, in place of those that it couldn't read. */
+  /** Call it after a sign-in. If the stored values couldn't be read, the new ones replace them from now on. */
   replaceUnread(): void {
     this.allowSaving();
   }

@@ -74,7 +74,7 @@ export interface Stored {
   device: DeviceRecord;
   /** The language that the user has chosen. */
   user_preferred_locale: string;
-  /** The app has offered its languages once. */
+  /** Set when the app has offered its languages for the first time. */
   first_launch_lang_dialog_shown: true;
   /** Set after the first sign-in, in a build for many schools. */
   is_first_launch: true;

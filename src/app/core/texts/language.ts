@@ -5,7 +5,10 @@ import { available_locales } from '../settings/app-settings';
 import { SyncStore } from '../store/sync-store';
 import { Texts } from './texts.service';
 
-/** The app's language: the one that the user has chosen, or else the school's, or else English. */
+/**
+ * The app's language: the one that the user has chosen, or else the school's, or else English. Call
+ * `await this.language.apply()` after a change.
+ */
 @Service()
 export class Language {
   private readonly texts = inject(Texts);
