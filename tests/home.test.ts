@@ -313,8 +313,9 @@ test('a notification that arrives is unread, and so is what was before', async (
   const unread = page.locator('page-notification .unread h2');
   await expect.poll(() => unread.allTextContents()).toEqual(['Library', '5']);
   school.faults.add(inbox('Head', 'Library', 5, 'Office'));
-  await phone.emit('PushNotifications.pushNotificationReceived', {
-    data: { target: 'message', user_ids: [accountOf(school, 'teacher').user_id] },
+  await phone.receivePush({
+    target: 'message',
+    user_ids: [accountOf(school, 'teacher').user_id],
   });
   await expect.poll(() => unread.allTextContents()).toEqual(['Head', 'Library', '5']);
 });

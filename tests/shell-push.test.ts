@@ -15,15 +15,11 @@ async function openPhone(
   const phone = await installOnPhone(page, platform);
   await page.clock.install();
   await openSignedIn(page, school, who);
-  await expect.poll(() => phone.calls('PushNotifications.register')).toHaveLength(1);
+  await expect.poll(() => phone.calls('FirebaseMessaging.getToken')).toHaveLength(1);
   return {
     ...phone,
-    receive: (data: object) =>
-      phone.emit('PushNotifications.pushNotificationReceived', { title: 'T', body: 'B', data }),
     async tap(data: object | string) {
-      await phone.emit('PushNotifications.pushNotificationActionPerformed', {
-        notification: { data },
-      });
+      await phone.tapPush(data);
       await page.clock.runFor(5000);
     },
   };
@@ -111,13 +107,13 @@ test('a message that arrives is counted, anything else is shown by the phone', a
 }) => {
   const phone = await openPhone(page, school, 'ios');
   const { user_id } = accountOf(school, 'teacher');
-  await phone.receive({ target: 'message', user_ids: [99] });
-  await phone.receive({ target: 'message', user_ids: [`[7, ${user_id}]`] });
-  await phone.receive({ target: 'message', user_ids: [user_id] });
+  await phone.receivePush({ target: 'message', user_ids: [99] });
+  await phone.receivePush({ target: 'message', user_ids: [`[7, ${user_id}]`] });
+  await phone.receivePush({ target: 'message', user_ids: [user_id] });
   await page.getByRole('tab', { name: 'Messages 2' }).waitFor();
   expect(await phone.calls('LocalNotifications.schedule')).toEqual([]);
 
-  await phone.receive({ target: 'assignment', assignment_id: 4 });
+  await phone.receivePush({ target: 'assignment', assignment_id: 4 });
   await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
   await phone.emit('LocalNotifications.localNotificationActionPerformed', {
     notification: { id: 1, title: 'T', extra: { target: 'assignment', assignment_id: 4 } },
@@ -126,6 +122,36 @@ test('a message that arrives is counted, anything else is shown by the phone', a
   // The push has made the tabs anew.
   await page.goBack();
   await page.getByRole('tab', { name: 'Messages 2' }).waitFor();
+});
+
+test('Android repeats the tap that has started the app, which opens its page only once', async ({
+  page,
+  school,
+  requests,
+}) => {
+  const phone = await installOnPhone(
+    page,
+    'android',
+    {},
+    {
+      event: 'FirebaseMessaging.notificationActionPerformed',
+      data: { notification: { id: '0:1', data: { target: 'assignment', assignment_id: 4 } } },
+    },
+  );
+  await page.clock.install();
+  await openSignedIn(page, school, 'teacher');
+  const openNext = async (target: string, opened: string) => {
+    await phone.tapPush({ target });
+    await page.clock.runFor(5000);
+    await expect.poll(() => address(page)).toBe(opened);
+  };
+  await openNext('online_exam_result', '/online-exam');
+  const asked = () => requests.filter(({ url }) => url.includes('assignments/4')).length;
+  const before = asked();
+  expect(before).toBeGreaterThan(0);
+  await page.goto('/');
+  await openNext('online_exam_result', '/online-exam');
+  expect(asked()).toBe(before);
 });
 
 test('what comes into the open chat is read there, what others write still counts', async ({
@@ -141,10 +167,10 @@ test('what comes into the open chat is read there, what others write still count
   const { messages } = mailOf(school.schools[0]).conversations[0];
   messages.push({ ...messages.at(-1)!, body: 'One more thing', attachments: [] });
   const push = { target: 'message', user_ids: [accountOf(school, 'teacher').user_id] };
-  await phone.receive(push);
+  await phone.receivePush(push);
   await page.getByText('One more thing').waitFor();
   // From somebody else.
-  await phone.receive(push);
+  await phone.receivePush(push);
   await phone.tap({ target: 'fees' });
   await page.getByRole('tab', { name: 'Messages 1' }).waitFor();
 });
@@ -169,7 +195,7 @@ describe('on a phone with two schools', () => {
     // Pictures are asked for without a school.
     const lastAsked = () =>
       requests.map(({ headers }) => headers.get('X-Client')).findLast((client) => client);
-    await phone.receive({ target: 'message', school_id: hilltop.id, user_ids: [user_id] });
+    await phone.receivePush({ target: 'message', school_id: hilltop.id, user_ids: [user_id] });
     await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
 
     // The phone does not keep this one.

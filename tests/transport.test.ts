@@ -13,9 +13,11 @@ const map = (page: Page) => page.frameLocator('web-frame iframe');
 const bus = (page: Page) => map(page).locator('#bus text');
 
 const push = (data: object) => ({
-  title: 'Line 4',
-  body: 'The bus is near.',
-  data: { target: 'transport', vehicle_id: '44', stop_id: '404', direction: 'pickup', ...data },
+  target: 'transport',
+  vehicle_id: '44',
+  stop_id: '404',
+  direction: 'pickup',
+  ...data,
 });
 
 test('each child has a bus of its own', async ({ page, school }) => {
@@ -47,13 +49,10 @@ test('a push moves the bus on the screen; of another bus, the phone tells', asyn
       .filter(({ url }) => /transports\/\d/.test(url))
       .map(({ url }) => new URL(url).searchParams.get('direction'));
   const phone = await installOnPhone(page, 'android');
-  const receive = (data: object) =>
-    phone.emit('PushNotifications.pushNotificationReceived', push(data));
+  const receive = (data: object) => phone.receivePush(push(data));
   await page.clock.install();
   await openSignedIn(page, school, 'gate');
-  await phone.emit('PushNotifications.pushNotificationActionPerformed', {
-    notification: push({ route_id: '4' }),
-  });
+  await phone.tapPush(push({ route_id: '4' }));
   await page.clock.runFor(5000);
   await expect.poll(() => bus(page).textContent()).toBe('4');
 
@@ -110,7 +109,7 @@ test('a map that is always open is loaded anew only by the user, and the phone t
       // As it should be.
     }
   });
-  await phone.emit('PushNotifications.pushNotificationReceived', push({ route_id: '2' }));
+  await phone.receivePush(push({ route_id: '2' }));
   await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect.poll(() => asked('/buses/2')).toBeGreaterThan(1);

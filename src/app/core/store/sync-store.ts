@@ -11,6 +11,8 @@ export type SyncKey =
   | 'showRemoveSchoolPrompt'
   | 'canckeCounterForUpdateAlert'
   | 'notificationDemoShown'
+  /** Ids of the notifications that the user has tapped, the latest first. */
+  | 'tapped_notifications'
   /** The class and subject for which an assignment was last written. */
   | 'assignments_filter_subject_filter_data_2'
   /** What was last chosen in a section of the filter, by page and tab. */

@@ -49,7 +49,10 @@ export class PushNotificationHandler {
     this.push.tapped.pipe(delay(5000)).subscribe((message) => this.takeTap(message));
     this.notifications.tapped.subscribe((message) => this.takeTap(message, message.body ?? ''));
     // A browser gets no pushes, so it need not ask its user for them.
-    if (isPhone()) void this.initialize();
+    if (isPhone())
+      this.initialize().catch((error: unknown) =>
+        console.info('No registration for pushes:', error),
+      );
   }
 
   /** Home tells the school's server the address that it finds; a new one may come later. */
