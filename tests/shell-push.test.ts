@@ -124,6 +124,21 @@ test('a message that arrives is counted, anything else is shown by the phone', a
   await page.getByRole('tab', { name: 'Messages 2' }).waitFor();
 });
 
+test('a user who has refused notifications is not registered, and not asked again', async ({
+  page,
+  school,
+}) => {
+  const phone = await installOnPhone(page, 'android', {
+    'FirebaseMessaging.checkPermissions': { receive: 'denied' },
+    'LocalNotifications.checkPermissions': { display: 'denied' },
+  });
+  await openSignedIn(page, school, 'teacher');
+  await phone.receivePush({ target: 'fees' });
+  await expect.poll(() => phone.calls('LocalNotifications.checkPermissions')).toHaveLength(1);
+  expect(await phone.calls('LocalNotifications.schedule')).toEqual([]);
+  expect(await phone.calls('FirebaseMessaging.getToken')).toEqual([]);
+});
+
 test('Android repeats the tap that has started the app, which opens its page only once', async ({
   page,
   school,
@@ -152,6 +167,24 @@ test('Android repeats the tap that has started the app, which opens its page onl
   await page.goto('/');
   await openNext('online_exam_result', '/online-exam');
   expect(asked()).toBe(before);
+});
+
+test('a tapped notification of a download opens the file, also if it has started the app', async ({
+  page,
+  school,
+}) => {
+  const tapOn = (file: string) => ({
+    notification: { id: 7, stamp: file, extra: { file, mimeType: 'application/pdf' } },
+  });
+  const event = 'LocalNotifications.localNotificationActionPerformed';
+  const phone = await installOnPhone(page, 'android', {}, { event, data: tapOn('first.pdf') });
+  const opened = async () =>
+    (await phone.calls('FileOpener.open')).map((call) => (call as { filePath: string }).filePath);
+  await openSignedIn(page, school, 'teacher');
+  await expect.poll(opened).toEqual(['first.pdf']);
+  await page.goto('/');
+  await phone.emit(event, tapOn('second.pdf'));
+  await expect.poll(opened).toEqual(['second.pdf']);
 });
 
 test('what comes into the open chat is read there, what others write still counts', async ({
