@@ -55,6 +55,28 @@ test('an update on iOS is fetched from the store', async ({ page }) => {
   await expect
     .poll(() => phone.calls('AppLauncher.openUrl'))
     .toEqual([{ url: 'https://store.example/school' }]);
+  // The app need not be in the store of the US, where Apple would look.
+  expect(await phone.calls('AppUpdate.getAppUpdateInfo')).toEqual([{ country: 'GB' }]);
+  expect(await phone.calls('CapacitorHttp.get')).toMatchObject([
+    { url: expect.stringContaining('country=GB') as string },
+  ]);
+});
+
+test('a forced update on Android can be tried again after the store’s sheet was closed', async ({
+  page,
+}) => {
+  const phone = await installOnPhone(page, 'android', {
+    'AppUpdate.getAppUpdateInfo': { updateAvailability: 2 },
+    'AppUpdate.performImmediateUpdate': { code: 1 },
+  });
+  await page.addInitScript(() => localStorage.setItem('canckeCounterForUpdateAlert', '3'));
+  await openSignedOut(page);
+  for (const tries of [1, 2]) {
+    await page.getByRole('button', { name: 'Update' }).click();
+    await expect.poll(() => phone.calls('AppUpdate.performImmediateUpdate')).toHaveLength(tries);
+    // Each try needs the update's details anew.
+    expect(await phone.calls('AppUpdate.getAppUpdateInfo')).toHaveLength(1 + tries);
+  }
 });
 
 test('texts and what holds them grow with the text size of an Android phone', async ({

@@ -31,6 +31,8 @@ const kinds = {
   /** Appended to a demo account's name, it makes that account's password. */
   DEMO_PASSWORD_SUFFIX: 'text',
   PACKAGE_NAME: 'text',
+  /** The country in whose App Store an iPhone looks for updates. */
+  STORE_COUNTRY: 'two-letter country code',
   /** Where the videos lie that texts may embed: a domain. */
   VIDEO_HOST: 'text',
   /** Host of the default pictures of directory schools. */
@@ -56,6 +58,7 @@ const fits: Record<Kind, (value: unknown) => boolean> = {
   flag: (value) => typeof value === 'boolean',
   text: (value) => typeof value === 'string',
   colour: (value) => typeof value === 'string' && /^#([0-9a-f]{3}|[0-9a-f]{6})$/i.test(value),
+  'two-letter country code': (value) => typeof value === 'string' && /^[a-z]{2}$/i.test(value),
   address: (value) => typeof value === 'string' && address.test(value),
   'address ending with "/"': (value) =>
     typeof value === 'string' && address.test(value) && value.endsWith('/'),
