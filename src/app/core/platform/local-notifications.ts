@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import type { PermissionState } from '@capacitor/core';
 import type { LocalNotificationSchema } from '@capacitor/local-notifications';
-import { filter, map, Observable, share } from 'rxjs';
+import { filter, map, Observable, shareReplay } from 'rxjs';
 import { isPhone } from './platform';
 import { pluginEvents } from './plugin-events';
 import type { PushMessage } from './push';
@@ -22,7 +22,8 @@ interface StampedNotification extends LocalNotificationSchema {
 @Service()
 export class LocalNotifications {
   private readonly history = inject(TapHistory);
-  // Shared, because the tap that has started the app reaches only the first listener.
+  // The phone tells only the first listener of the tap that has started the app. So there is one
+  // listener, which keeps the tap until both the pushes and the downloads have asked for it.
   private readonly taps = pluginEvents<StampedNotification>(async (emit) =>
     (await plugin()).LocalNotifications.addListener(
       'localNotificationActionPerformed',
@@ -30,7 +31,7 @@ export class LocalNotifications {
     ),
   ).pipe(
     filter(({ stamp }) => this.history.isNew(stamp)),
-    share(),
+    shareReplay(1),
   );
   readonly tapped: Observable<PushMessage> = this.taps.pipe(
     filter(({ id }) => id === PUSH),
