@@ -4,6 +4,7 @@ import { mailOf } from '../local-school/records/mail.ts';
 import { notify } from '../local-school/records/notifications.ts';
 import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
+import { button, tab } from './screen.ts';
 
 /** A signed-in teacher's phone, ready for pushes. */
 async function openPhone(
@@ -11,10 +12,11 @@ async function openPhone(
   school: LocalSchool,
   platform: 'android' | 'ios' = 'android',
   who: string | string[] = 'teacher',
+  path?: string,
 ) {
   const phone = await installOnPhone(page, platform);
   await page.clock.install();
-  await openSignedIn(page, school, who);
+  await openSignedIn(page, school, who, path);
   await expect.poll(() => phone.calls('FirebaseMessaging.getToken')).toHaveLength(1);
   return {
     ...phone,
@@ -92,6 +94,68 @@ test('a tapped push takes nothing unsaved away unasked, and finds no form in its
   await modal.waitFor({ state: 'hidden' });
 });
 
+test('tapped news asks before it discards text in a dialog or below other news', async ({
+  page,
+  school,
+}) => {
+  const phone = await openPhone(page, school, 'android', 'gate', '/gate-management');
+  const user_ids = [String(accountOf(school, 'gate').user_id)];
+  const tapNews = (target_value: number) =>
+    phone.tap({ target: 'show_news', user_ids, target_value });
+  const answer = async (word: string) => {
+    await page.getByText('Discard changes ?').waitFor();
+    await button(page, word).click();
+    await page.getByText('Discard changes ?').waitFor({ state: 'detached' });
+  };
+  await tab(page, 'User Visit').click();
+  await button(page, 'New record').click();
+  await page.locator('ion-fab-list').getByText('Parent').click();
+  await button(page, 'Add More').click();
+  const name = page.locator('page-add-visitor').getByLabel('Name');
+  await name.fill('Wei');
+  await tapNews(1);
+  await answer('Cancel');
+  expect(await name.inputValue()).toBe('Wei');
+  await tapNews(1);
+  await answer('Discard');
+  await page.getByRole('heading', { name: 'Newsletter 1' }).waitFor();
+
+  const comment = page.getByPlaceholder('Please enter your comments');
+  await comment.fill('Well done');
+  await tapNews(2);
+  await answer('Cancel');
+  expect(await comment.inputValue()).toBe('Well done');
+  await tapNews(2);
+  await answer('Discard');
+  await page.getByRole('heading', { name: 'Newsletter 2' }).waitFor();
+});
+
+test('a push that is tapped while the app asks about unsaved text waits for the answer', async ({
+  page,
+  school,
+}) => {
+  const phone = await openPhone(page, school);
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('Notification Settings').click();
+  await page.getByRole('switch', { name: 'Attendance' }).click();
+  const question = page.getByText('Discard changes ?');
+  for (const [word, opened] of [
+    ['Cancel', '/notificationSetting'],
+    ['Discard', '/assignment-details'],
+  ]) {
+    await page
+      .locator('page-notification-preference')
+      .getByRole('button', { name: 'Back' })
+      .click();
+    await question.waitFor();
+    await phone.tap({ target: 'online_exam_result' });
+    await phone.tap({ target: 'assignment', assignment_id: 4 });
+    await button(page, word).click();
+    await question.waitFor({ state: 'detached' });
+    await expect.poll(() => address(page)).toBe(opened);
+  }
+});
+
 test('a tapped push leaves a user alone who must choose a password', async ({ page, school }) => {
   await page.addInitScript(() => localStorage.setItem('store.passwordResetRequired', '1'));
   const phone = await openPhone(page, school, 'android', 'newcomer');
@@ -114,7 +178,10 @@ test('a message that arrives is counted, anything else is shown by the phone', a
   expect(await phone.calls('LocalNotifications.schedule')).toEqual([]);
 
   await phone.receivePush({ target: 'assignment', assignment_id: 4 });
-  await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
+  // An exact notification would lead the user to Android's settings for alarms.
+  await expect
+    .poll(() => phone.calls('LocalNotifications.schedule'))
+    .toMatchObject([{ notifications: [{ isExactNotification: false }] }]);
   await phone.emit('LocalNotifications.localNotificationActionPerformed', {
     notification: { id: 1, title: 'T', extra: { target: 'assignment', assignment_id: 4 } },
   });

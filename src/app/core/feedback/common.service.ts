@@ -203,6 +203,14 @@ export class CommonService {
     });
   }
 
+  /** The answer to "Discard changes ?" if that question is open. A push can be tapped meanwhile. */
+  async answerToDiscard(): Promise<boolean | undefined> {
+    const header = this.texts.get('alert.discard_changes');
+    const questions = document.querySelectorAll<HTMLIonAlertElement>('ion-alert.question');
+    const open = [...questions].find((question) => question.header === header);
+    return open && (await open.onDidDismiss()).role === 'confirm';
+  }
+
   /** Whether something has changed that nothing under way will have saved in a moment. */
   async isUnsaved(changed: () => boolean): Promise<boolean> {
     const page = this.router.lastSuccessfulNavigation();
