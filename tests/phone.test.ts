@@ -4,17 +4,20 @@ import { installOnPhone } from './phone.ts';
 test.for(['android', 'ios'] as const)(
   'the installed app on %s',
   async (platform, { page, school }) => {
-    const phone = await installOnPhone(page, platform);
+    const phone = await installOnPhone(page, platform, {
+      // An iPhone may tell its address for pushes later.
+      ...(platform === 'ios' && { 'FirebaseMessaging.getToken': { error: 'No APNS token' } }),
+    });
     await openSignedIn(page, school, 'guardian');
     // Who is signed in lies in the phone's keystore.
     await page.waitForURL('**/tabs/home');
     await expect.poll(() => phone.calls('SplashScreen.hide')).toHaveLength(1);
-    await expect.poll(() => phone.calls('PushNotifications.register')).toHaveLength(1);
 
-    await phone.emit('PushNotifications.registration', { value: 'phone-token' });
+    if (platform === 'ios')
+      await phone.emit('FirebaseMessaging.tokenReceived', { token: 'phone-token' });
     const device = () => page.evaluate(() => localStorage.getItem('store.device'));
-    const device_id = platform === 'ios' ? 'messaging-token' : 'phone-token';
-    await expect.poll(device).toBe(JSON.stringify({ device_id, device_type: platform }));
+    const record = { device_id: 'phone-token', device_type: platform };
+    await expect.poll(device).toBe(JSON.stringify(record));
 
     await phone.emit('Network.networkStatusChange', { connected: false });
     await page.getByText('No Internet Connection').waitFor();
@@ -52,6 +55,28 @@ test('an update on iOS is fetched from the store', async ({ page }) => {
   await expect
     .poll(() => phone.calls('AppLauncher.openUrl'))
     .toEqual([{ url: 'https://store.example/school' }]);
+  // The app need not be in the store of the US, where Apple would look.
+  expect(await phone.calls('AppUpdate.getAppUpdateInfo')).toEqual([{ country: 'GB' }]);
+  expect(await phone.calls('CapacitorHttp.get')).toMatchObject([
+    { url: expect.stringContaining('country=GB') as string },
+  ]);
+});
+
+test('a forced update on Android can be tried again after the store’s sheet was closed', async ({
+  page,
+}) => {
+  const phone = await installOnPhone(page, 'android', {
+    'AppUpdate.getAppUpdateInfo': { updateAvailability: 2 },
+    'AppUpdate.performImmediateUpdate': { code: 1 },
+  });
+  await page.addInitScript(() => localStorage.setItem('canckeCounterForUpdateAlert', '3'));
+  await openSignedOut(page);
+  for (const tries of [1, 2]) {
+    await page.getByRole('button', { name: 'Update' }).click();
+    await expect.poll(() => phone.calls('AppUpdate.performImmediateUpdate')).toHaveLength(tries);
+    // Each try needs the update's details anew.
+    expect(await phone.calls('AppUpdate.getAppUpdateInfo')).toHaveLength(1 + tries);
+  }
 });
 
 test('texts and what holds them grow with the text size of an Android phone', async ({

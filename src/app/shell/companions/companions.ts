@@ -5,8 +5,10 @@ import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { closeOverlays } from '../../core/feedback/close-overlays';
+import { Downloader } from '../../core/files/downloader';
 import { Failures } from '../../core/loading/failures.service';
 import { Orientation } from '../../core/platform/orientation';
+import { isAndroid } from '../../core/platform/platform';
 import { TextSize } from '../../core/platform/text-size';
 import { SchoolDetails } from '../../core/school/school-details';
 import { Language } from '../../core/texts/language';
@@ -74,6 +76,8 @@ export class Companions {
     leadByEnterKey();
     inject(Connection).start();
     inject(PushNotificationHandler).start();
+    // Opens the file if the app was started by a tap on the notification of a download.
+    if (isAndroid()) inject(Downloader);
     // Home follows a sign-in: its code comes while the user types.
     effect(() => /^\/(login|demo-login|otp)/.test(this.address()) && void loadHome());
     void inject(Orientation).lockPortrait();
