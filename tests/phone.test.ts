@@ -57,9 +57,7 @@ test('an update on iOS is fetched from the store', async ({ page }) => {
     .toEqual([{ url: 'https://store.example/school' }]);
   // The app need not be in the store of the US, where Apple would look.
   expect(await phone.calls('AppUpdate.getAppUpdateInfo')).toEqual([{ country: 'GB' }]);
-  expect(await phone.calls('CapacitorHttp.get')).toMatchObject([
-    { url: expect.stringContaining('country=GB') as string },
-  ]);
+  expect(await phone.calls('CapacitorHttp.get')).toMatchObject([{ params: { country: 'GB' } }]);
 });
 
 test('a forced update on Android can be tried again after the store’s sheet was closed', async ({
