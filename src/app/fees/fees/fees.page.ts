@@ -32,7 +32,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { PageTabs } from '../../core/ui/page-tabs';
 import { ChosenChild } from '../../core/user/chosen-child';
 import { SessionGuard } from '../../core/user/session-guard';
-import { amountIn } from '../amounts';
+import { amountIn } from '../../core/texts/amounts';
 import { AwaitedPayments } from '../awaited-payments';
 import { FeesService } from '../fees.service';
 import { FeeList, FeeListEntry } from '../models';

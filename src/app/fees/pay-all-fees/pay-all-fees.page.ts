@@ -24,7 +24,7 @@ import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { ChosenChild } from '../../core/user/chosen-child';
 import { SessionGuard } from '../../core/user/session-guard';
-import { amountIn } from '../amounts';
+import { amountIn } from '../../core/texts/amounts';
 import { AwaitedPayments } from '../awaited-payments';
 import { FeeDetailsReply, FeesService } from '../fees.service';
 import { HandOver } from '../hand-over';
