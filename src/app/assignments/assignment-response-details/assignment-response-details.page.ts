@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -115,17 +116,25 @@ export class AssignmentResponseDetailsPage {
   readonly scale = computed(() => scaleOf(this.assignment()!));
   /** Its fault shows as soon as something was changed or tried. */
   readonly touched = signal(false);
-  readonly marks = this.entered((answer) => String(answer?.total_marks ?? 0));
-  readonly grade = this.entered((answer) => answer?.grade_awarded || undefined);
+  readonly marks = this.entered(marksOf);
+  readonly grade = this.entered(gradeOf);
   readonly markFault = computed(() => markFault(this.marks(), this.assignment()!));
   readonly evaluation = computed(() =>
     evaluationToSend(this.assignment()!, this.marks(), this.grade()),
   );
   readonly remarks = { accept: signal(''), reject: signal('') };
-  readonly changed = computed(
-    () => this.touched() || !!this.remarks.accept() || !!this.remarks.reject(),
-  );
+  readonly changed = computed(() => {
+    const isEvaluationChanged =
+      this.marks() !== marksOf(this.answer()) || this.grade() !== gradeOf(this.answer());
+    return (
+      (this.touched() && isEvaluationChanged) || !!this.remarks.accept() || !!this.remarks.reject()
+    );
+  });
   readonly submission = new Submission();
+
+  private readonly location = inject(Location);
+  /** The student has just sent this answer. */
+  readonly isSent = signal(false);
 
   /** Begins as the server has it; what the teacher has entered stands when the answer is renewed. */
   private entered<Value>(valueOf: (answer?: AssignmentAnswer) => Value) {
@@ -137,6 +146,8 @@ export class AssignmentResponseDetailsPage {
   }
 
   ionViewWillEnter(): void {
+    // After a correction, this page is entered again with a new state.
+    this.isSent.set(!!(this.location.getState() as { isSent?: boolean } | null)?.isSent);
     if (this.isCorrecting) {
       this.isCorrecting = false;
       this.corrections.update((count) => count + 1);
@@ -206,6 +217,9 @@ export class AssignmentResponseDetailsPage {
       });
   }
 }
+
+const marksOf = (answer?: AssignmentAnswer) => String(answer?.total_marks ?? 0);
+const gradeOf = (answer?: AssignmentAnswer) => answer?.grade_awarded || undefined;
 
 const AssignmentResponseDetailsPageModule: Routes = [
   { path: '', component: AssignmentResponseDetailsPage },
