@@ -8,19 +8,27 @@ const webDir = 'dist/app/browser';
 const [, json] = /id="build-settings">(.*?)<\/script>/s.exec(
   readFileSync(`${webDir}/index.html`, 'utf8'),
 )!;
-const { AppSettings } = JSON.parse(json) as BuildSettings;
+export const settings = JSON.parse(json) as BuildSettings;
+const { PACKAGE_NAME, APP_NAME } = settings.AppSettings;
 
 const config: CapacitorConfig = {
-  appId: AppSettings.PACKAGE_NAME,
-  appName: AppSettings.APP_NAME,
+  appId: PACKAGE_NAME,
+  appName: APP_NAME,
   webDir,
   // Maps may have no encrypted address. The page's own policy keeps this to frames.
   android: { allowMixedContent: true },
   plugins: {
     // The app hides it when its code runs.
     SplashScreen: { launchAutoHide: false },
-    // A push that arrives while the app is open is the app's own business.
-    PushNotifications: { presentationOptions: [] },
+    // While the app is open, the app itself shows pushes, not the iPhone.
+    FirebaseMessaging: { presentationOptions: [] },
+    LocalNotifications: { smallIcon: 'ic_notification' },
+  },
+  experimental: {
+    ios: {
+      // Swift knows a package by the name of its folder. The link gives this one a unique name.
+      spm: { packageOptions: { '@capacitor-firebase/messaging': { symlink: true } } },
+    },
   },
 };
 export default config;

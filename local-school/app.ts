@@ -19,8 +19,8 @@ import { createSchools } from './records/schools.ts';
 const BUILD = 'dist/app/browser';
 
 /**
- * Every server that the app speaks to, with data of their own: each browser test starts one.
- * With settings, it serves the built app too, as if it had been built with them.
+ * Creates all servers that the app talks to, with new data: each browser test has its own servers.
+ * If settings are given, the built app is served, too, and uses these settings.
  */
 export function createApp(settings?: BuildSettings) {
   const schools = createSchools();
@@ -33,7 +33,7 @@ export function createApp(settings?: BuildSettings) {
   );
 
   const app = new Hono<{ Bindings: HttpBindings }>({
-    // Some addresses are put together with one slash too many; the real server minds it no more.
+    // Some addresses that the app builds have a double slash. The real servers accept them, too.
     getPath: (request) => new URL(request.url).pathname.replace(/\/{2,}/g, '/'),
   });
   app.post('/local/faults', async (c) => {
@@ -59,7 +59,7 @@ export function createApp(settings?: BuildSettings) {
     const page = stamp(readFileSync(`${BUILD}/index.html`, 'utf8'), settings);
     app.get('/', (c) => c.html(page));
     app.use(serveStatic({ root: BUILD }));
-    // Only a path without a dot is a page: a missing file must not come back as one.
+    // A path with a dot is a file: if it is missing, the reply must be a 404 and not the page.
     app.get('*', (c) => (c.req.path.includes('.') ? c.notFound() : c.html(page)));
   }
   return { fetch: app.fetch, settings, schools, faults, partnerUsers };

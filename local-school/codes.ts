@@ -1,7 +1,7 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { perSchool, type Account, type School } from './records/schools.ts';
 
-/** A code on its way to a person. */
+/** A one-time code that was sent to a person. */
 export interface Code {
   value: string;
   accounts: Account[];
@@ -9,16 +9,16 @@ export interface Code {
   attempts: number;
 }
 
-export const VALID_FOR = 300;
-export const MOST_ATTEMPTS = 5;
+export const VALID_SECONDS = 300;
+export const MAX_ATTEMPTS = 5;
 
-/** The codes under way, by the secret that the app answers with. */
+/** The codes that nobody has used yet, by their secret. The app sends the secret back with the code. */
 export const codesOf = perSchool(() => new Map<string, Code>());
 
-/** What stands in the newest SMS or e-mail that the school has sent. */
+/** The code in the newest SMS or e-mail from the school. */
 export const lastCode = (school: School): string => [...codesOf(school).values()].at(-1)!.value;
 
-/** Sends a code, and answers with its secret. A visitor has no account, but a telephone. */
+/** Sends a code and returns its secret. Visitors have no account: their `receiver` is a phone number. */
 export function sendCode(
   school: School,
   accounts: Account[],
@@ -28,7 +28,7 @@ export function sendCode(
   const value = String(randomInt(1000, 10_000));
   const codes = codesOf(school);
   codes.delete(secret);
-  codes.set(secret, { value, accounts, expires: Date.now() + VALID_FOR * 1000, attempts: 0 });
+  codes.set(secret, { value, accounts, expires: Date.now() + VALID_SECONDS * 1000, attempts: 0 });
   if (!process.env.VITEST) console.log(`The code for ${receiver} is ${value}.`);
   return secret;
 }

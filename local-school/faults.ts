@@ -2,26 +2,25 @@ import type { HttpBindings } from '@hono/node-server';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import type { MiddlewareHandler } from 'hono';
 
-/** What goes wrong with the next replies to a path. */
+/** A fault in the next replies to a path. */
 export interface Fault {
-  /** Part of the address that is hit: "api/news.json". */
+  /** Part of the address: "api/news.json". */
   path: string;
-  /** Only requests of this method: "POST". */
+  /** Only for requests with this method: "POST". */
   method?: string;
-  /** Answer with this status; 0: no answer at all, as without a network. Without one, the true answer comes (late, say). */
+  /** 0 closes the connection without a reply, as if the phone had no network. Without a status, the normal reply is sent. */
   status?: number;
   body?: object;
-  /** Milliseconds until the answer. */
+  /** Milliseconds before the reply. */
   delay?: number;
-  /** How many replies are hit; 1 when not given. */
+  /** The number of replies with this fault. Default: 1. */
   times?: number;
 }
 
-/** A reply that waits for the test. */
+/** A reply that the server holds back until the test releases it. */
 export interface HeldReply {
-  /** The request has arrived. */
+  /** Resolves when the request has arrived. */
   readonly asked: Promise<void>;
-  /** Lets the reply go. */
   release(): void;
 }
 
@@ -32,17 +31,17 @@ interface Entry extends Fault {
   release?: () => void;
 }
 
-/** Lets the servers misbehave on request, for tests and for trying things out by hand. */
+/** Makes the servers fail, for tests and for trying things out by hand. */
 export class Faults {
   private entries: Entry[] = [];
-  private readonly spoilt = new Set<string>();
+  private readonly replacedUrls = new Set<string>();
 
   add(fault: Fault): void {
     this.entries.push({ times: 1, ...fault });
   }
 
   /**
-   * Keeps the next reply to a path back, so that a test decides what comes first:
+   * Holds back the next reply to a path, so that a test controls the order of events:
    * `const reply = faults.hold('api/news.json'); …; await reply.asked; …; reply.release()`.
    */
   hold(path: string, fault: Omit<Fault, 'path' | 'times'> = {}): HeldReply {
@@ -52,21 +51,21 @@ export class Faults {
     return { asked, release };
   }
 
-  /** All is well again; held replies go. */
+  /** Removes all faults, and sends the replies that were held back. */
   clear(): void {
     this.entries.forEach((entry) => entry.release?.());
     this.entries = [];
   }
 
-  /** Whether a reply to this address was an error because it was asked for. */
+  /** Whether a fault has replaced a reply from this address. */
   hit(url: string): boolean {
-    return this.spoilt.has(url);
+    return this.replacedUrls.has(url);
   }
 
   readonly middleware: MiddlewareHandler<{ Bindings: HttpBindings }> = async (c, next) => {
     const { method, url } = c.req;
     const entry = this.entries.find(
-      (one) => one.times && url.includes(one.path) && (one.method ?? method) === method,
+      (fault) => fault.times && url.includes(fault.path) && (fault.method ?? method) === method,
     );
     if (!entry || method === 'OPTIONS') return next();
     entry.times--;
@@ -74,9 +73,9 @@ export class Faults {
     await entry.released;
     if (entry.delay) await new Promise((resolve) => setTimeout(resolve, entry.delay));
     if (entry.status === undefined) return next();
-    this.spoilt.add(url);
+    this.replacedUrls.add(url);
     if (entry.status === 0) {
-      // A socket that only closes makes browsers ask a second time by themselves; nonsense on it doesn't.
+      // If the connection just closes, browsers repeat the request. After an invalid reply, they don't.
       c.env.incoming.socket.end('nonsense');
       return RESPONSE_ALREADY_SENT;
     }

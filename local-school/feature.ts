@@ -1,13 +1,13 @@
 import type { Context, Hono, MiddlewareHandler } from 'hono';
 import type { Account, School } from './records/schools.ts';
 
-/** What every request to a school knows of its sender. */
+/** What the server knows about the sender of a request. */
 export interface Env {
   Variables: {
     school: School;
-    /** Set behind `members` only. */
+    /** Only set in the routes of `members`. */
     account: Account;
-    /** Id of the student that a student's or guardian's token names. */
+    /** For families, the id of the student that the request is about. */
     studentId?: number;
   };
 }
@@ -15,23 +15,24 @@ type SchoolApi = Hono<Env>;
 export type SchoolContext = Context<Env>;
 
 /**
- * One feature of the school server: its routes, with data that only they use. `open` answers
- * anybody, `members` only who is signed in. Keep state with `perSchool`: schools share nothing.
+ * One feature of the school server: its routes, and data that only they use. The routes of `open`
+ * answer everybody, the routes of `members` only users who are signed in. Store data with
+ * `perSchool`, because schools share nothing.
  */
 export type Feature = (api: { open: SchoolApi; members: SchoolApi }) => void;
 
-/** Lets only the accounts through that the test allows: `members.get(path, only((a) => a.role === 'employee'), …)`. */
+/** Refuses accounts for which `allowed` is false: `members.get(path, only((account) => account.role === 'employee'), …)`. */
 export const only =
   (allowed: (account: Account) => boolean): MiddlewareHandler<Env> =>
   (c, next) =>
     allowed(c.var.account) ? next() : Promise.resolve(c.json({ error: 'not allowed' }, 403));
 
-/** The part of a list that a request asks for. Pages count from 1; some ask for the first one as 0. */
+/** Returns one page of a list. The first page is 1, but some requests call it 0. */
 export function pageOf<Row>(rows: Row[], page: string | undefined, length = 10): Row[] {
   const start = ((Number(page) || 1) - 1) * length;
   return rows.slice(start, start + length);
 }
 
-/** A list in a reply. When nothing is in it, it is empty at one school, null or absent at the others. */
+/** A list in a reply. The schools send an empty list in different ways: as `[]`, as null, or not at all. */
 export const listFor = <Row>({ client_id }: School, rows: Row[]): Row[] | null | undefined =>
   rows.length || client_id === 'riverside' ? rows : client_id === 'hilltop' ? null : undefined;

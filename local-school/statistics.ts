@@ -2,17 +2,17 @@ import { only, type SchoolContext } from './feature.ts';
 import { dateOf } from './records/days.ts';
 import { daysFromNow, dayText } from './records/samples.ts';
 
-/** Reads a day as the app writes it: "05/03/2024" is 5 March, "Tue Mar 05 2024", "2024-03-05". */
-export function dayAsked(text = ''): string | undefined {
+/** Reads a day in all formats that the app sends: "05/03/2024" (5 March), "Tue Mar 05 2024", "2024-03-05". */
+export function parseDay(text = ''): string | undefined {
   const [, day, month, year] = /^(\d\d)\/(\d\d)\/(\d{4})$/.exec(text) ?? [];
   const date = dateOf(day ? `${year}-${month}-${day}` : text);
   if (!isNaN(date.getTime())) return dayText(date);
   return /^\w{3} \w{3} \d\d \d{4}$/.test(text) ? dayText(new Date(text)) : undefined;
 }
 
-const YEAR = 365;
+const DAYS_OF_YEAR = 365;
 
-/** The first and last day that a request asks for; without a year, 365 days are just that. */
+/** Reads a range of days from a request. If a `year` is given, a range of 365 days means this year. */
 export function rangeIn(
   c: SchoolContext,
   year?: { start_date: string; end_date: string },
@@ -20,15 +20,15 @@ export function rangeIn(
   const { date_range, start_date, end_date } = c.req.query();
   const days = Number(date_range);
   const [first, last] =
-    days === YEAR && year
+    days === DAYS_OF_YEAR && year
       ? [year.start_date, year.end_date]
       : days
         ? [dayText(daysFromNow(-days)), dayText(new Date())]
-        : [dayAsked(start_date), dayAsked(end_date)];
+        : [parseDay(start_date), parseDay(end_date)];
   return first && last ? { isIn: (day) => first <= day && day <= last } : undefined;
 }
 
-/** "2026-10-05": { Cash: 240 }, newest first; without a day it is a list. */
+/** Adds up the values by day and series, newest first: `{ "2026-10-05": { Cash: 240 } }`. Without entries, servers send `[]`. */
 export function graphOf(entries: { day: string; series: string; value: number }[]) {
   const graph: Record<string, Record<string, number>> = {};
   for (const { day, series, value } of entries.toSorted((a, b) => b.day.localeCompare(a.day))) {
@@ -46,5 +46,5 @@ export const pagination = (rows: unknown[], per_page: number) => ({
 
 export const UNREADABLE = { error: 'The dates could not be read.' };
 
-/** For the head alone. */
+/** Allows a route only to the head of the school. */
 export const head = only(({ rights }) => rights.includes('administrator'));

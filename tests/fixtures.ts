@@ -29,6 +29,19 @@ async function newPhone(browser: Browser, baseURL: string): Promise<BrowserConte
       Object.assign(target!, { duration: 0, inert: true }),
     ),
   );
+  // Playwright taps faster than a finger. To the app, `click()` is a tap of its own, as after typing, and
+  // the second click of `dblclick()` comes as late as with a finger.
+  await context.addInitScript(() =>
+    window.addEventListener(
+      'click',
+      (tap) => {
+        if (tap.detail === 1) document.dispatchEvent(new InputEvent('beforeinput'));
+        else if (tap.detail === 2)
+          Object.defineProperty(tap, 'timeStamp', { value: tap.timeStamp + 100 });
+      },
+      true,
+    ),
+  );
   await keepToasts(context);
   if (process.env['TRACE']) await context.tracing.start({ screenshots: true, snapshots: true });
   return context;

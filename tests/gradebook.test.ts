@@ -14,12 +14,11 @@ async function openMarks(page: Page, school: LocalSchool, exam: string, subject:
 const field = (page: Page) => page.locator('page-markposting input[inputmode]').first();
 const position = (page: Page) => page.locator('page-markposting .position b');
 const saveButton = (page: Page) => page.getByRole('button', { name: 'Save Marks' });
-/** Half a second after the last tap: what comes sooner is taken for its second half. */
+/** Saves at once: a typed character ends the pause after the form has moved on. */
 async function save(page: Page) {
-  await page.evaluate(() => {
-    const now = performance.now.bind(performance);
-    performance.now = () => now() + 500;
-  });
+  await page.evaluate(() =>
+    document.dispatchEvent(new InputEvent('beforeinput', { data: 'any character' })),
+  );
   await saveButton(page).click();
 }
 const isSave = ({ method, url }: Request) => method === 'POST' && /marks\//.test(url);
@@ -106,6 +105,27 @@ test('only what was changed is sent, once, and nothing that was typed gets lost'
   await rows.nth(2).getByRole('button').click();
   await rows.nth(2).getByText('9.5 (A)').first().waitFor();
   await rows.nth(0).getByText('Timing').waitFor();
+});
+
+test('marks that are typed quickly belong to the right students', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openMarks(page, school, 'Half-yearly exam', 0);
+  await button(page, 'Enter marks').click();
+  await field(page).click();
+  for (const [index, mark] of ['3', '1', '20'].entries()) {
+    await expect.poll(() => position(page).innerText()).toBe(`${index + 1}/60`);
+    await page.keyboard.type(mark);
+    await page.keyboard.press('Enter');
+  }
+  // An impatient second press skips nobody.
+  await expect.poll(() => position(page).innerText()).toBe('4/60');
+  await page.keyboard.press('Enter');
+  expect(await position(page).innerText()).toBe('4/60');
+  const sent = await Promise.all(requests.filter(isSave).map((request) => request.text()));
+  expect(sent.map((body) => /"marks":(\d+)/.exec(body)?.[1])).toEqual(['3', '1', '20']);
 });
 
 test('marks that follow from other exams are calculated once the server takes the order', async ({

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
 import { address, anotherPhone, expect, openSignedIn, test } from './fixtures.ts';
-import { back, button, toast } from './screen.ts';
+import { back, button, tapTwice, toast } from './screen.ts';
 
 const courses = (page: Page) => page.locator('page-learning ion-card');
 
@@ -85,7 +85,8 @@ test('a learner reads on, marks what he has done, and takes the quiz', async ({
   for (const lecture of ['What light is', 'In straight lines', 'The pinhole camera']) {
     await reader(page).getByRole('heading', { name: lecture, level: 1 }).last().waitFor();
     await expect.poll(() => next.count()).toBe(0);
-    await page.getByRole('button', { name: 'Mark Complete' }).click();
+    // The second tap must not hit "Mark Incomplete".
+    await tapTwice(button(page, 'Mark Complete'));
     await next.click();
   }
   const quiz = reader(page).frameLocator('iframe');

@@ -43,6 +43,27 @@ export const tab = (place: Page | Locator, name: string) =>
 export const back = (page: Page, from: string) =>
   page.locator(from).getByRole('button', { name: 'Back' }).click();
 
+/** Taps twice in the same place, a fifth of a second apart, however busy the machine is. */
+export async function tapTwice(target: Locator): Promise<void> {
+  await target.click({ trial: true });
+  const { x, y, width, height } = (await target.boundingBox())!;
+  const page = target.page();
+  const phone = await page.context().newCDPSession(page);
+  const now = Date.now() / 1000;
+  for (const clickCount of [1, 2]) {
+    for (const type of ['mousePressed', 'mouseReleased'] as const)
+      await phone.send('Input.dispatchMouseEvent', {
+        x: x + width / 2,
+        y: y + height / 2,
+        type,
+        timestamp: now + clickCount * 0.2,
+        button: 'left',
+        clickCount,
+      });
+    await page.waitForTimeout(200);
+  }
+}
+
 /** Scrolls a list until all its rows are there, and asks again for what failed on the way. */
 export async function loadAll(rows: Locator, count: number): Promise<void> {
   const page = rows.page();

@@ -1,6 +1,5 @@
-import type { Locator } from 'playwright-core';
 import { address, expect, openSignedIn, test } from './fixtures.ts';
-import { button, tab } from './screen.ts';
+import { button, tab, tapTwice } from './screen.ts';
 import { openForm } from './sign-in.ts';
 
 test('two taps on a busy phone go one page back', async ({ page, school }) => {
@@ -27,37 +26,18 @@ test('the second of two taps hits nothing that the first has brought up or laid 
   page,
   school,
 }) => {
-  const phone = await page.context().newCDPSession(page);
-  const twice = async (one: Locator) => {
-    await one.click({ trial: true });
-    const { x, y, width, height } = (await one.boundingBox())!;
-    const place = { x: x + width / 2, y: y + height / 2 };
-    const now = Date.now() / 1000;
-    // A fifth of a second between them, however busy the machine is.
-    for (const timestamp of [now, now + 0.2]) {
-      for (const type of ['mousePressed', 'mouseReleased'] as const)
-        await phone.send('Input.dispatchMouseEvent', {
-          ...place,
-          type,
-          timestamp,
-          button: 'left',
-          clickCount: 1,
-        });
-      await page.waitForTimeout(200);
-    }
-  };
   await openSignedIn(page, school, 'teacher', '/assignments');
   const row = page.locator('page-assignments ion-item-sliding').first();
   await row.evaluate((one) => (one as unknown as { open(side: string): void }).open('end'));
   await button(row, 'Delete').click();
   // Behind it stands another assignment.
-  await twice(button(page, 'OK'));
+  await tapTwice(button(page, 'OK'));
   await page.locator('.taps-held').waitFor({ state: 'detached' });
   expect(address(page)).toBe('/assignments');
 
   await page.goto('/tabs/messages');
   await tab(page, 'BROADCASTS').click();
-  await twice(button(page, 'New Broadcast'));
+  await tapTwice(button(page, 'New Broadcast'));
   await button(page, 'Students').click();
   await page.waitForURL('**/new_broadcast');
 });

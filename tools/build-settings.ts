@@ -1,12 +1,17 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
 import { faultsOf, type BuildSettings } from '../src/app/core/settings/build-settings.ts';
 
 const root = new URL('..', import.meta.url);
 
-/** The settings of `builds/NAME.json`, or of the file at a path. Ends the program when they are unsound. */
-export function readSettings(build = 'local'): BuildSettings {
-  const file = /[./\\]/.test(build) ? build : new URL(`builds/${build}.json`, root);
+/** The path of `builds/NAME.json`. A path stays as it is. */
+export const settingsFile = (build = 'local'): string =>
+  /[./\\]/.test(build) ? build : fileURLToPath(new URL(`builds/${build}.json`, root));
+
+/** The settings of a build. Ends the program when they are unsound. */
+export function readSettings(build?: string): BuildSettings {
+  const file = settingsFile(build);
   let settings: unknown;
   let faults: string[];
   try {

@@ -1,8 +1,11 @@
 // `npm run build -- NAME` makes the app of `builds/NAME.json`, or of the file at a path.
 import { execFileSync } from 'node:child_process';
-import { writeIndex } from './build-settings.ts';
+import { settingsFile, writeIndex } from './build-settings.ts';
 import { joinScripts } from './join-scripts.ts';
+import { keepFirebaseFiles } from './native/firebase.ts';
 
-writeIndex(process.argv[2]);
+const build = process.argv[2];
+writeIndex(build);
 execFileSync('ng', ['run', 'app:bundle'], { stdio: 'inherit' });
 await joinScripts('dist/app/browser');
+keepFirebaseFiles(settingsFile(build));

@@ -9,27 +9,27 @@ interface Named {
   name: string;
 }
 
-/** Somebody who asked for a place, or applied for one. */
+/** A person who has asked about a place at the school, or has applied for one. */
 interface Candidate {
   id: number;
   full_name: string;
   day: string;
   year: number;
   course?: number;
-  /** How far he has come: none is new. */
+  /** Missing for new candidates. */
   stage?: Named;
 }
 
-const named = (first: number, names: string[]): Named[] =>
+const withIds = (first: number, names: string[]): Named[] =>
   names.map((name, index) => ({ id: first + index, name }));
 
-const STAGES = named(81, ['Processed', 'Qualified', 'Contacted', 'Rejected']);
-/** Last year there was no waiting list yet. */
-const STATUSES = named(91, ['pending', 'alloted', 'discarded', 'waiting list']);
+const STAGES = withIds(81, ['Processed', 'Qualified', 'Contacted', 'Rejected']);
+const STATUSES = withIds(91, ['pending', 'alloted', 'discarded', 'waiting list']);
+/** Last year, the school had no waiting list. */
 const statusesIn = (school: School, year: number) =>
   year === academicYearsOf(school)[0]?.id ? STATUSES.slice(0, 3) : STATUSES;
 
-/** Each year has courses of its own, and last year one fewer. */
+/** Each year has its own courses. Last year had one course less. */
 const coursesIn = (school: School, year: number) =>
   school.courses
     .slice(year === academicYearsOf(school)[0]?.id ? 1 : 0)
@@ -64,7 +64,7 @@ const admittedOf = (school: School) =>
       day: dayText(daysFromNow(-Math.floor(chance(student.id) * 290))),
     }));
 
-/** Who wants to come to the school, who has applied, and who was admitted. */
+/** Reports about enquiries, applications and admissions. */
 export const feature: Feature = ({ members }) => {
   members.get('/api/analytics/admissions_and_registrations', head, (c) => {
     const { school } = c.var;
@@ -93,7 +93,7 @@ export const feature: Feature = ({ members }) => {
     });
   });
 
-  /** A list of candidates, narrowed by the keys that a request may have. */
+  /** Adds the route for a list of candidates. `keys` are the names of its filters in the query. */
   const candidates = (
     path: string,
     list: 'enquiries' | 'applicants',
@@ -104,25 +104,25 @@ export const feature: Feature = ({ members }) => {
       const { school } = c.var;
       const range = rangeIn(c);
       if (!range) return c.json(UNREADABLE, 422);
-      const asked = (key: string) => Number(c.req.query(key)) || undefined;
-      const [year, stage, course] = ['academic_year_id', keys.stage, keys.course].map(asked);
+      const idIn = (key: string) => Number(c.req.query(key)) || undefined;
+      const [year, stage, course] = ['academic_year_id', keys.stage, keys.course].map(idIn);
       const rows = candidatesOf(school)[list].filter(
-        (one) =>
-          range.isIn(one.day) &&
-          (!year || one.year === year) &&
-          (!stage || one.stage?.id === stage) &&
-          (!course || one.course === course),
+        (candidate) =>
+          range.isIn(candidate.day) &&
+          (!year || candidate.year === year) &&
+          (!stage || candidate.stage?.id === stage) &&
+          (!course || candidate.course === course),
       );
       return c.json({
         success: true,
         data: listFor(
           school,
-          pageOf(rows, c.req.query('page')).map((one) => ({
-            id: one.id,
-            full_name: one.full_name,
+          pageOf(rows, c.req.query('page')).map((candidate) => ({
+            id: candidate.id,
+            full_name: candidate.full_name,
             registration_course:
-              coursesIn(school, one.year).find(({ id }) => id === one.course) ?? null,
-            [stageField]: one.stage ?? null,
+              coursesIn(school, candidate.year).find(({ id }) => id === candidate.course) ?? null,
+            [stageField]: candidate.stage ?? null,
           })),
         ),
         pagination: pagination(rows, 10),
@@ -138,7 +138,7 @@ export const feature: Feature = ({ members }) => {
   });
 
   members.get('/api/students', async (c, next) => {
-    // Others look for persons here.
+    // Requests without this type search for people: see `person-search.ts`.
     if (c.req.query('fetch_type') !== 'admission_report') return next();
     if (!c.var.account.rights.includes('administrator'))
       return c.json({ error: 'not allowed' }, 403);

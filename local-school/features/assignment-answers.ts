@@ -1,5 +1,5 @@
 import { listFor, only, type Feature, type SchoolContext } from '../feature.ts';
-import { answerSchema, filesAfter, type SentFile } from '../records/assignment-forms.ts';
+import { answerSchema, updatedFiles, type SentFile } from '../records/assignment-forms.ts';
 import {
   assignmentsOf,
   findAssignment,
@@ -11,14 +11,14 @@ import {
 } from '../records/assignments.ts';
 import { timeText } from '../records/samples.ts';
 
-/** Answers to assignments. Families see their own. */
+/** Answers to assignments. Families see only their own. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
   const find = (c: SchoolContext) => findAssignment(c.var, c.req.param('id'));
 
   const findAnswer = (c: SchoolContext) =>
     assignmentsOf(c.var.school)
-      .flatMap((one) => (maySee(c.var, one) ? one.answers : []))
+      .flatMap((assignment) => (maySee(c.var, assignment) ? assignment.answers : []))
       .find(
         ({ id, student }) =>
           id === Number(c.req.param('id')) &&
@@ -39,9 +39,9 @@ export const feature: Feature = ({ members }) => {
     };
   };
 
-  const answers = '/api/assignments/:id{[0-9]+}/assignment_answers';
+  const answersPath = '/api/assignments/:id{[0-9]+}/assignment_answers';
 
-  members.get(answers, staff, (c) => {
+  members.get(answersPath, staff, (c) => {
     const rows = find(c)?.answers.map(({ id, student, status, submitted_on }) => ({
       id,
       student: { full_name: student.full_name },
@@ -52,7 +52,7 @@ export const feature: Feature = ({ members }) => {
     return c.json({ success: true, assignment_answers: listFor(c.var.school, rows) });
   });
 
-  members.get(`${answers}/new`, (c) => {
+  members.get(`${answersPath}/new`, (c) => {
     const assignment = find(c);
     if (!assignment) return c.json({ success: false });
     if (!c.req.query('offline_evaluation')) return c.json({ schema: answerSchema });
@@ -75,7 +75,7 @@ export const feature: Feature = ({ members }) => {
     });
   });
 
-  members.post(answers, async (c) => {
+  members.post(answersPath, async (c) => {
     const { school, account, studentId } = c.var;
     const assignment = find(c);
     const { assignment_answer: sent } = await c.req.json<{
@@ -83,14 +83,14 @@ export const feature: Feature = ({ members }) => {
     }>();
     const isOffline = !!c.req.query('offline_evaluation');
     const id = isOffline ? Number(c.req.query('student_id')) : studentId;
-    const student = assignment?.students.find((one) => one.id === id);
+    const student = assignment?.students.find((student) => student.id === id);
     const isAllowed = isOffline
       ? assignment && mayChange(school, account, assignment)
       : account.role === 'student' && assignment?.is_online && !assignment.is_completed;
     if (!assignment || !student || !isAllowed) return c.json({ error: 'not allowed' }, 403);
     if (assignment.answers.some((answer) => answer.student === student))
       return c.json({ success: false, error: 'There is an answer already.' });
-    const all = assignmentsOf(school).flatMap((one) => one.answers);
+    const all = assignmentsOf(school).flatMap((assignment) => assignment.answers);
     const answer: Answer = {
       title: '',
       content: '',
@@ -99,26 +99,26 @@ export const feature: Feature = ({ members }) => {
       total_marks: null,
       grade_awarded: null,
       ...sent,
-      id: Math.max(7000, ...all.map((one) => one.id)) + 1,
+      id: Math.max(7000, ...all.map((answer) => answer.id)) + 1,
       assignment,
       student,
       submitted_on: timeText(new Date()),
-      attachments: filesAfter(school, [], sent.attachments),
+      attachments: updatedFiles(school, [], sent.attachments),
     };
     assignment.answers.unshift(answer);
     if (!isOffline) log(assignment, 'answered', account, student);
     return c.json({ success: true, assignment_answer: { id: answer.id } });
   });
 
-  const path = '/api/assignment_answers/:id{[0-9]+}';
+  const answerPath = '/api/assignment_answers/:id{[0-9]+}';
 
-  members.get(path, (c) => {
+  members.get(answerPath, (c) => {
     const answer = findAnswer(c);
     if (!answer) return c.json({ success: false });
     return c.json({ assignment_answer: answerRecordOf(c, answer), grades: GRADES });
   });
 
-  members.get(`${path}/edit`, (c) => {
+  members.get(`${answerPath}/edit`, (c) => {
     const answer = findAnswer(c);
     if (!answer) return c.json({ success: false });
     return c.json({
@@ -127,7 +127,7 @@ export const feature: Feature = ({ members }) => {
     });
   });
 
-  members.put(path, async (c) => {
+  members.put(answerPath, async (c) => {
     const answer = findAnswer(c);
     const { assignment_answer: sent } = await c.req.json<{
       assignment_answer: Partial<Omit<Answer, 'attachments'>> & { attachments?: SentFile[] };
@@ -135,7 +135,7 @@ export const feature: Feature = ({ members }) => {
     if (!answer) return c.json({ error: 'not allowed' }, 403);
     const isOffline = !!c.req.query('offline_evaluation');
     Object.assign(answer, sent, {
-      attachments: filesAfter(c.var.school, answer.attachments, sent.attachments),
+      attachments: updatedFiles(c.var.school, answer.attachments, sent.attachments),
       ...(!isOffline && { status: 0, remarks: '', submitted_on: timeText(new Date()) }),
     });
     return c.json({ success: true, assignment_answer: { id: answer.id } });
@@ -145,7 +145,7 @@ export const feature: Feature = ({ members }) => {
     ['accept', 'ACCEPTED'],
     ['reject', 'REJECTED'],
   ] as const)
-    members.patch(`${path}/${name}`, staff, async (c) => {
+    members.patch(`${answerPath}/${name}`, staff, async (c) => {
       const answer = findAnswer(c);
       if (!answer || !mayChange(c.var.school, c.var.account, answer.assignment))
         return c.json({ success: false });

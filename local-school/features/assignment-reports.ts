@@ -28,30 +28,30 @@ const TEXTS: Record<string, Record<AssignmentEvent['kind'], string>> = {
   },
 };
 
-/** A stored time with the server's offset. */
+/** A stored time with the server's time zone. */
 function withOffset(time: string): string {
   const minutes = -new Date(time).getTimezoneOffset();
-  const two = (part: number) => String(Math.trunc(Math.abs(part))).padStart(2, '0');
-  return `${time.replace(' ', 'T')}${minutes < 0 ? '-' : '+'}${two(minutes / 60)}:${two(minutes % 60)}`;
+  const twoDigits = (part: number) => String(Math.trunc(Math.abs(part))).padStart(2, '0');
+  return `${time.replace(' ', 'T')}${minutes < 0 ? '-' : '+'}${twoDigits(minutes / 60)}:${twoDigits(minutes % 60)}`;
 }
 
-/** The events of all assignments that the query leaves, the newest first. */
+/** The events of all assignments that match the query. The newest come first. */
 function eventsFor(c: SchoolContext) {
   const { batch_id, assignment_id } = c.req.query();
   const subjects = (c.req.queries('subject_id') ?? []).map(Number);
   return assignmentsOf(c.var.school)
     .filter(
-      (one) =>
-        maySee(c.var, one) &&
-        (!subjects.length || subjects.includes(one.subject.id)) &&
-        (!batch_id || one.batch.id === Number(batch_id)) &&
-        (!assignment_id || one.id === Number(assignment_id)),
+      (assignment) =>
+        maySee(c.var, assignment) &&
+        (!subjects.length || subjects.includes(assignment.subject.id)) &&
+        (!batch_id || assignment.batch.id === Number(batch_id)) &&
+        (!assignment_id || assignment.id === Number(assignment_id)),
     )
     .flatMap((assignment) => assignment.events.map((event) => ({ ...event, assignment })))
     .sort((a, b) => (a.at < b.at ? 1 : -1));
 }
 
-/** What was done with assignments, and how many there are. */
+/** The log of the assignments, and their statistics. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
 
@@ -89,10 +89,10 @@ export const feature: Feature = ({ members }) => {
 
     if (statistics_type === 'overview') {
       const counted = assignmentsOf(school).filter(
-        (one) =>
-          maySee(c.var, one) &&
-          isOfYear(one.assigned_date ?? dayText(new Date())) &&
-          (!types.length || types.includes(typeOf(one))),
+        (assignment) =>
+          maySee(c.var, assignment) &&
+          isOfYear(assignment.assigned_date ?? dayText(new Date())) &&
+          (!types.length || types.includes(typeOf(assignment))),
       );
       return c.json({
         success: true,

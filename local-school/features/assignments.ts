@@ -1,14 +1,19 @@
 import { listFor, only, pageOf, type Feature, type SchoolContext } from '../feature.ts';
-import { DETAILS, filesAfter, schemaFor, type SentFile } from '../records/assignment-forms.ts';
+import {
+  ADDITIONAL_FIELDS,
+  schemaFor,
+  updatedFiles,
+  type SentFile,
+} from '../records/assignment-forms.ts';
 import {
   assignmentsOf,
   findAssignment,
   isHead,
   isPublished,
-  learnersOf,
   log,
   mayChange,
   maySee,
+  studentsTaking,
   teaches,
   typeOf,
   type Assignment,
@@ -18,7 +23,7 @@ import { takes } from '../records/people.ts';
 import { timeText } from '../records/samples.ts';
 import type { Account, School } from '../records/schools.ts';
 
-/** What the form of an assignment sends; fields that are switched off are missing. */
+/** The data of the assignment form. Disabled fields are missing. */
 type SentAssignment = Partial<Omit<Assignment, 'attachments' | 'students'>> & {
   subject_id: number;
   student_ids: number[];
@@ -26,23 +31,25 @@ type SentAssignment = Partial<Omit<Assignment, 'attachments' | 'students'>> & {
   additional_details?: string[];
 };
 
-function objectionsTo({ duedate, scheduled_at }: SentAssignment): string[] {
-  // West of here, the phone's clock is behind.
+function errorsIn({ duedate, scheduled_at }: SentAssignment): string[] {
+  // The phone can be in a time zone that is up to 12 hours behind.
   const now = timeText(new Date(Date.now() - 12 * 3_600_000));
-  const [due, out] = [duedate, scheduled_at].map((time) => time?.replace('T', ' '));
+  const [due, publication] = [duedate, scheduled_at].map((time) => time?.replace('T', ' '));
   return [
     ...(due && due < now ? ['The due date has passed.'] : []),
-    ...(due && out && due < out ? ['It would be published after its due date.'] : []),
+    ...(due && publication && due < publication
+      ? ['It would be published after its due date.']
+      : []),
   ];
 }
 
-function write(school: School, assignment: Assignment, sent: SentAssignment): void {
+function save(school: School, assignment: Assignment, sent: SentAssignment): void {
   const { subject_id: _, student_ids, attachments, additional_details, ...values } = sent;
-  const off = {
+  const disabledValues = {
     duedate: null,
     late_submission: false,
     scheduled_at: null,
-    // Answers have been written and evaluated by these.
+    // If there are answers, these values stay, because the answers depend on them.
     ...(!assignment.answers.length && {
       enable_submission: false,
       is_online: null,
@@ -51,17 +58,19 @@ function write(school: School, assignment: Assignment, sent: SentAssignment): vo
       maximum_mark: null,
     }),
   };
-  const details = DETAILS.toSorted((a, b) => a.priority - b.priority);
-  Object.assign(assignment, off, values, {
+  const details = ADDITIONAL_FIELDS.toSorted((a, b) => a.priority - b.priority);
+  Object.assign(assignment, disabledValues, values, {
     duedate: values.duedate?.replace('T', ' ') ?? null,
     scheduled_at: values.scheduled_at?.replace('T', ' ') ?? null,
-    students: learnersOf(school, assignment.subject).filter(({ id }) => student_ids.includes(id)),
-    attachments: filesAfter(school, assignment.attachments, attachments),
+    students: studentsTaking(school, assignment.subject).filter(({ id }) =>
+      student_ids.includes(id),
+    ),
+    attachments: updatedFiles(school, assignment.attachments, attachments),
     details: Object.fromEntries((additional_details ?? []).map((text, i) => [details[i].id, text])),
   });
 }
 
-function announce(school: School, assignment: Assignment, account: Account): void {
+function publish(school: School, assignment: Assignment, account: Account): void {
   assignment.assigned_date = timeText(new Date());
   log(assignment, 'published', account);
   notify(school, assignment.students, {
@@ -70,7 +79,7 @@ function announce(school: School, assignment: Assignment, account: Account): voi
   });
 }
 
-/** Assignments. Families see those that are published. */
+/** Assignments. Families see only published ones. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
   const find = (c: SchoolContext) => findAssignment(c.var, c.req.param('id'));
@@ -120,7 +129,10 @@ export const feature: Feature = ({ members }) => {
         school,
         school.client_id === 'hilltop'
           ? []
-          : DETAILS.map((detail) => ({ ...detail, additional_info: details[detail.id] ?? null })),
+          : ADDITIONAL_FIELDS.map((detail) => ({
+              ...detail,
+              additional_info: details[detail.id] ?? null,
+            })),
       ),
       assignment_answers: listFor(
         school,
@@ -144,22 +156,22 @@ export const feature: Feature = ({ members }) => {
       return answer ? String(answer.status || 'answered').toLowerCase() : 'unanswered';
     };
     const shown = assignmentsOf(school).filter(
-      (one) =>
-        maySee(c.var, one) &&
+      (assignment) =>
+        maySee(c.var, assignment) &&
         (account.role !== 'employee' ||
           (seesAll && c.req.query('scope') === 'all') ||
-          teaches(school, account, one.subject)) &&
-        (!subjects.length || subjects.includes(one.subject.id)) &&
-        (!batch || one.batch.id === batch) &&
-        (!types.length || types.includes(typeOf(one))) &&
-        (!states.length || states.includes(stateOf(one))),
+          teaches(school, account, assignment.subject)) &&
+        (!subjects.length || subjects.includes(assignment.subject.id)) &&
+        (!batch || assignment.batch.id === batch) &&
+        (!types.length || types.includes(typeOf(assignment))) &&
+        (!states.length || states.includes(stateOf(assignment))),
     );
     const roles = isHead(account) ? ['admin'] : seesAll ? ['assignments_view'] : [];
     return c.json({
       success: true,
       assignments: listFor(
         school,
-        pageOf(shown, c.req.query('page')).map((one) => rowOf(c, one)),
+        pageOf(shown, c.req.query('page')).map((assignment) => rowOf(c, assignment)),
       ),
       per_page: 10,
       ...(account.role === 'employee' && {
@@ -196,7 +208,7 @@ export const feature: Feature = ({ members }) => {
       .flatMap(({ subjects }) => subjects)
       .find(({ id }) => id === Number(c.req.query('subject_id')));
     if (!subject) return c.json({ success: false });
-    const students = learnersOf(school, subject).map(({ id, full_name, admission_no }) => ({
+    const students = studentsTaking(school, subject).map(({ id, full_name, admission_no }) => ({
       id,
       full_name,
       admission_no,
@@ -217,8 +229,8 @@ export const feature: Feature = ({ members }) => {
     const subject = batch?.subjects.find(({ id }) => id === sent.subject_id);
     if (!batch || !subject || !(isHead(account) || teaches(school, account, subject)))
       return c.json({ error: 'not allowed' }, 403);
-    const objections = objectionsTo(sent);
-    if (objections.length) return c.json({ success: false, errors: { base: objections } });
+    const errors = errorsIn(sent);
+    if (errors.length) return c.json({ success: false, errors: { base: errors } });
     const all = assignmentsOf(school);
     const assignment = {
       id: Math.max(...all.map(({ id }) => id)) + 1,
@@ -230,11 +242,11 @@ export const feature: Feature = ({ members }) => {
       answers: [],
       events: [],
     } as unknown as Assignment;
-    write(school, assignment, sent);
-    if (assignment.is_published) announce(school, assignment, account);
+    save(school, assignment, sent);
+    if (assignment.is_published) publish(school, assignment, account);
     all.unshift(assignment);
     const { id, privileges } = recordOf(c, assignment);
-    // Older servers misspell it.
+    // Older servers misspell the field.
     const flag = school.client_id === 'hilltop' ? 'sucess' : 'success';
     return c.json({ [flag]: true, assignment: { id, privileges } });
   });
@@ -271,10 +283,10 @@ export const feature: Feature = ({ members }) => {
     if (!assignment || !mayChange(school, account, assignment))
       return c.json({ error: 'not allowed' }, 403);
     const { assignment: sent } = await c.req.json<{ assignment: SentAssignment }>();
-    const objections = objectionsTo(sent);
-    if (objections.length) return c.json({ success: false, errors: { base: objections } });
-    write(school, assignment, sent);
-    if (assignment.is_published) announce(school, assignment, account);
+    const errors = errorsIn(sent);
+    if (errors.length) return c.json({ success: false, errors: { base: errors } });
+    save(school, assignment, sent);
+    if (assignment.is_published) publish(school, assignment, account);
     const { id, privileges } = recordOf(c, assignment);
     return c.json({ success: true, assignment: { id, privileges } });
   });
@@ -292,7 +304,7 @@ export const feature: Feature = ({ members }) => {
     });
   change('publish', (assignment, account, school) => {
     assignment.is_published = true;
-    announce(school, assignment, account);
+    publish(school, assignment, account);
   });
   change('unpublish', (assignment, account) => {
     log(assignment, 'unpublished', account);

@@ -5,12 +5,12 @@ import { employeesAway } from '../records/leave.ts';
 import type { Student } from '../records/people.ts';
 import { dayText } from '../records/samples.ts';
 import type { School } from '../records/schools.ts';
-import { dayAsked, head, pagination, UNREADABLE } from '../statistics.ts';
+import { head, pagination, parseDay, UNREADABLE } from '../statistics.ts';
 
-/** Who was away on a day, and when; who came late was there. */
+/** The absent students with the part of the day that they missed, and the number of late students. */
 function absenteesOn(school: School, day: string, batch?: number) {
   const ofDay = absencesOf(school).filter(
-    ({ student, ...one }) => one.day === day && (!batch || student.batch.id === batch),
+    ({ student, ...absence }) => absence.day === day && (!batch || student.batch.id === batch),
   );
   const absent = new Map<Student, string>();
   for (const { student, forenoon, afternoon, label } of ofDay)
@@ -19,13 +19,15 @@ function absenteesOn(school: School, day: string, batch?: number) {
         student,
         forenoon === afternoon ? 'full_day' : forenoon ? 'forenoon' : 'afternoon',
       );
-  const late = new Set(ofDay.map(({ student }) => student).filter((one) => !absent.has(one)));
+  const late = new Set(
+    ofDay.map(({ student }) => student).filter((student) => !absent.has(student)),
+  );
   return { absent: [...absent], late: late.size };
 }
 
-/** What the head reads about who was away. */
+/** Attendance reports for the head of the school. */
 export const feature: Feature = ({ members }) => {
-  const closed = { error: 'AttendanceStatisticsQuery::InvalidStatistics' };
+  const noSchoolDay = { error: 'AttendanceStatisticsQuery::InvalidStatistics' };
 
   members.get('/api/employee_departments', head, (c) =>
     c.json({ success: true, data: listFor(c.var.school, c.var.school.departments) }),
@@ -33,13 +35,14 @@ export const feature: Feature = ({ members }) => {
 
   members.get('/api/analytics/student_attendance', head, (c) => {
     const { school } = c.var;
-    const day = dayAsked(c.req.query('date'));
+    const day = parseDay(c.req.query('date'));
     const batch = Number(c.req.query('batch_id'));
     if (!day) return c.json(UNREADABLE, 422);
-    if (!isSchoolDay(school, day)) return c.json(closed, 500);
+    if (!isSchoolDay(school, day)) return c.json(noSchoolDay, 500);
     const statistics = {
       batch_count: school.batches.length,
-      students_count: school.students.filter((one) => !batch || one.batch.id === batch).length,
+      students_count: school.students.filter((student) => !batch || student.batch.id === batch)
+        .length,
       absent_count: absenteesOn(school, day, batch).absent.length,
       todays_absentees: absenteesOn(school, dayText(new Date()), batch).absent.length,
     };
@@ -48,10 +51,10 @@ export const feature: Feature = ({ members }) => {
 
   members.get('/api/student_attendances/statistics_report', head, (c) => {
     const { school } = c.var;
-    const day = dayAsked(c.req.query('date'));
+    const day = parseDay(c.req.query('date'));
     const batch = Number(c.req.query('batch_id'));
     if (!day) return c.json(UNREADABLE, 422);
-    if (!isSchoolDay(school, day)) return c.json(closed, 500);
+    if (!isSchoolDay(school, day)) return c.json(noSchoolDay, 500);
     const { absent, late } = absenteesOn(school, day, batch);
     const rows = absent.map(([{ admission_no, full_name, batch }, session]) => ({
       admission_no,
@@ -63,7 +66,8 @@ export const feature: Feature = ({ members }) => {
       success: true,
       data: listFor(school, pageOf(rows, c.req.query('page'), 20)),
       statistics: {
-        students_count: school.students.filter((one) => !batch || one.batch.id === batch).length,
+        students_count: school.students.filter((student) => !batch || student.batch.id === batch)
+          .length,
         late_count: late,
         absent_count: rows.length,
       },
@@ -71,21 +75,21 @@ export const feature: Feature = ({ members }) => {
     });
   });
 
-  /** The employees of a department, or all, and who of them is away. */
+  /** The number of employees, and the leaves of those who are away: for one department or for all. */
   const staffOn = (c: SchoolContext, day: string) => {
     const department = Number(c.req.query('department_id'));
-    const isMeant = (one: School['employees'][number]) =>
-      !department || one.department.id === department;
+    const isIncluded = (employee: School['employees'][number]) =>
+      !department || employee.department.id === department;
     return {
-      employees_count: c.var.school.employees.filter(isMeant).length,
-      away: employeesAway(c.var.school, day).filter(({ employee }) => isMeant(employee)),
+      employees_count: c.var.school.employees.filter(isIncluded).length,
+      away: employeesAway(c.var.school, day).filter(({ employee }) => isIncluded(employee)),
     };
   };
 
   members.get('/api/analytics/employee_attendance', head, (c) => {
-    const day = dayAsked(c.req.query('date'));
+    const day = parseDay(c.req.query('date'));
     if (!day) return c.json(UNREADABLE, 422);
-    if (!isSchoolDay(c.var.school, day)) return c.json(closed, 500);
+    if (!isSchoolDay(c.var.school, day)) return c.json(noSchoolDay, 500);
     const { employees_count, away } = staffOn(c, day);
     const statistics = {
       department_count: c.var.school.departments.length,
@@ -97,9 +101,9 @@ export const feature: Feature = ({ members }) => {
   });
 
   members.get('/api/employee_attendances/statistics_report', head, (c) => {
-    const day = dayAsked(c.req.query('date'));
+    const day = parseDay(c.req.query('date'));
     if (!day) return c.json(UNREADABLE, 422);
-    if (!isSchoolDay(c.var.school, day)) return c.json(closed, 500);
+    if (!isSchoolDay(c.var.school, day)) return c.json(noSchoolDay, 500);
     const { employees_count, away } = staffOn(c, day);
     const rows = away.map(({ employee, type, half_day }) => ({
       employee_name: employee.full_name,

@@ -6,12 +6,12 @@ import { takes, type Student, type Subject } from '../records/people.ts';
 import { daysFromNow, dayText } from '../records/samples.ts';
 import type { School } from '../records/schools.ts';
 
-/** Later, a register can only be read. */
+/** Older registers are read-only. */
 const DAYS_TO_MARK = 14;
 
 interface Mark {
   student_id: number;
-  /** False for who was there; all else is an absence, or what the label says. */
+  /** False if the student was present. Otherwise, the student was absent or, with a label, late. */
   absent?: boolean;
   attendance_label_id?: number | null;
   reason?: string | null;
@@ -19,26 +19,26 @@ interface Mark {
   afternoon?: boolean;
 }
 
-/** A class on a day or, where it has a register for each lesson, in a lesson. */
+/** The register of a class for a day. Some classes have a register for each lesson. */
 interface Register {
   day: string;
   students: Student[];
   lesson?: { class_timing_id: number; subject: Subject };
 }
 
-/** What a query or a body means; a text that says why there is no such register. */
-function registerOf(school: School, asked: Record<string, unknown>): Register | string {
-  const batch = school.batches.find(({ id }) => id === Number(asked['batch_id']));
-  const day = String(asked['date'] ?? asked['month_date']);
+/** Finds the register that a request names. If there is none, returns an error message. */
+function registerOf(school: School, params: Record<string, unknown>): Register | string {
+  const batch = school.batches.find(({ id }) => id === Number(params['batch_id']));
+  const day = String(params['date'] ?? params['month_date']);
   if (!batch || isNaN(Number(dateOf(day)))) return 'There is no such class or day.';
   if (!isSchoolDay(school, day)) return 'There is no school that day.';
   const students = school.students.filter((student) => student.batch === batch);
   if (batch.attendance_type === 'Daily') return { day, students };
 
-  const class_timing_id = Number(asked['class_timing_id']);
+  const class_timing_id = Number(params['class_timing_id']);
   const subject = lessonsOn(school, day)
     .find((lesson) => lesson.batch === batch && lesson.class_timing_id === class_timing_id)
-    ?.subjects.find(({ id }) => id === Number(asked['subject_id']));
+    ?.subjects.find(({ id }) => id === Number(params['subject_id']));
   if (!subject) return 'There is no such lesson that day.';
   return {
     day,
@@ -49,16 +49,16 @@ function registerOf(school: School, asked: Record<string, unknown>): Register | 
 
 const isLocked = ({ day }: Register) => day < dayText(daysFromNow(-DAYS_TO_MARK));
 
-const isIn =
+const belongsTo =
   ({ day, lesson, students }: Register) =>
-  (one: Absence) =>
-    one.day === day &&
-    students.includes(one.student) &&
-    one.class_timing_id === lesson?.class_timing_id;
+  (absence: Absence) =>
+    absence.day === day &&
+    students.includes(absence.student) &&
+    absence.class_timing_id === lesson?.class_timing_id;
 
 const refuse = (c: SchoolContext, error: string) => c.json({ error }, 422);
 
-/** The registers of the classes: who was away or late, and whose family knows of it. */
+/** The attendance registers, and notifications to the families of absent or late students. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
 
@@ -66,7 +66,7 @@ export const feature: Feature = ({ members }) => {
     const { school } = c.var;
     const register = registerOf(school, c.req.query());
     if (typeof register === 'string') return refuse(c, register);
-    const absences = absencesOf(school).filter(isIn(register));
+    const absences = absencesOf(school).filter(belongsTo(register));
     const labels = labelsOf(school);
 
     if (c.req.query('type') === 'notification_status') {
@@ -80,12 +80,13 @@ export const feature: Feature = ({ members }) => {
     }
 
     const label = Number(c.req.query('attendance_label_id')) || undefined;
-    const asked = register.students.filter(
+    const listed = register.students.filter(
       (student) =>
-        !label || absences.some((one) => one.student === student && one.label?.id === label),
+        !label ||
+        absences.some((absence) => absence.student === student && absence.label?.id === label),
     );
-    const students = asked.map((student) => {
-      const absence = absences.find((one) => one.student === student);
+    const students = listed.map((student) => {
+      const absence = absences.find((absence) => absence.student === student);
       return {
         id: student.id,
         full_name: student.full_name,
@@ -109,7 +110,7 @@ export const feature: Feature = ({ members }) => {
       }),
       attendance_labels: labels.map(({ id, attendance_type }) => ({ id, attendance_type })),
       is_attendance_locked: isLocked(register),
-      // One server writes it one way, the other one otherwise.
+      // The servers use different names for this field.
       [school.locale === 'ar' ? 'custome_attendance_enabled' : 'is_custom_attendance_enable']:
         labels.length > 0,
       students: listFor(school, students),
@@ -121,10 +122,10 @@ export const feature: Feature = ({ members }) => {
     const { batch_id, date = dayText(new Date()), subject_id } = c.req.query();
     const teachersOf = ({ teachers }: Subject) =>
       teachers.map(({ id, full_name }) => ({ id, name: full_name }));
-    const missing = absencesOf(school).filter((one) => one.day === date);
-    const missingIn = (lesson: number, subject: Subject) => ({
-      no_absentees: missing.filter(
-        (one) => one.class_timing_id === lesson && one.subject === subject,
+    const absences = absencesOf(school).filter((absence) => absence.day === date);
+    const absenteesIn = (lesson: number, subject: Subject) => ({
+      no_absentees: absences.filter(
+        (absence) => absence.class_timing_id === lesson && absence.subject === subject,
       ).length,
     });
     const periods = lessonsOn(school, date)
@@ -141,13 +142,13 @@ export const feature: Feature = ({ members }) => {
                 id: subject.id,
                 name: subject.name,
                 employees: teachersOf(subject),
-                ...missingIn(class_timing_id, subject),
+                ...absenteesIn(class_timing_id, subject),
               })),
             }
           : {
               subject_id: subjects[0].id,
               employees: teachersOf(subjects[0]),
-              ...missingIn(class_timing_id, subjects[0]),
+              ...absenteesIn(class_timing_id, subjects[0]),
             }),
       }));
     return c.json({
@@ -158,13 +159,16 @@ export const feature: Feature = ({ members }) => {
     });
   });
 
-  /** Marks students as the app says it; who was there needs no record. */
-  const write = (school: School, { day, students, lesson }: Register, marks: Mark[]) =>
+  /** Saves the marks from a request. Students who were present need no record. */
+  const saveMarks = (school: School, { day, students, lesson }: Register, marks: Mark[]) =>
     marks.flatMap(({ student_id, absent, attendance_label_id, reason, forenoon, afternoon }) => {
       const student = students.find(({ id }) => id === student_id);
       if (!student) return [];
       if (absent === false) {
-        unmark(school, (one) => one.student === student && isIn({ day, students, lesson })(one));
+        unmark(
+          school,
+          (absence) => absence.student === student && belongsTo({ day, students, lesson })(absence),
+        );
         return [];
       }
       const label = labelsOf(school).find(({ id }) => id === attendance_label_id);
@@ -173,28 +177,28 @@ export const feature: Feature = ({ members }) => {
     });
 
   members.post('/api/student_attendances/update_attendances', staff, async (c) => {
-    const { attendance, ...asked } = await c.req.json<{ attendance: Mark[] }>();
-    const register = registerOf(c.var.school, asked);
+    const { attendance, ...params } = await c.req.json<{ attendance: Mark[] }>();
+    const register = registerOf(c.var.school, params);
     if (typeof register === 'string') return refuse(c, register);
     if (isLocked(register)) return c.json({ success: false });
-    write(c.var.school, register, attendance);
+    saveMarks(c.var.school, register, attendance);
     return c.json({ success: true });
   });
 
   members.post('/api/student_attendances/rapid_attendance', staff, async (c) => {
-    const asked = await c.req.json<Mark>();
-    const register = registerOf(c.var.school, { ...asked });
+    const sent = await c.req.json<Mark>();
+    const register = registerOf(c.var.school, { ...sent });
     if (typeof register === 'string') return refuse(c, register);
-    const [marked] = isLocked(register) ? [] : write(c.var.school, register, [asked]);
+    const [marked] = isLocked(register) ? [] : saveMarks(c.var.school, register, [sent]);
     return c.json(marked ? { success: true, attendance: { id: marked.id } } : { success: false });
   });
 
   members.delete('/api/student_attendances/:id{\\d+}', staff, (c) => {
     const { school } = c.var;
     const id = Number(c.req.param('id'));
-    if (!absencesOf(school).some((one) => one.id === id))
+    if (!absencesOf(school).some((absence) => absence.id === id))
       return c.json({ error: 'There is no such record.' }, 404);
-    unmark(school, (one) => one.id === id);
+    unmark(school, (absence) => absence.id === id);
     return c.json({ success: true });
   });
 

@@ -7,11 +7,11 @@ import type { School } from '../records/schools.ts';
 
 const percent = (part: number, whole: number) => Math.round((part / whole) * 10_000) / 100;
 
-/** The attendance of a whole class: null where nobody learns. */
+/** The attendance of a class in percent. Without students, the reply contains null. */
 function average(school: School, batch: Batch, days?: string[]) {
   const students = school.students.filter((student) => student.batch === batch);
   const figures = students.map((student) => attendanceOf(school, student, days));
-  const sum = (key: 'total' | 'missed') => figures.reduce((all, one) => all + one[key], 0);
+  const sum = (key: 'total' | 'missed') => figures.reduce((all, figure) => all + figure[key], 0);
   return percent(sum('total') - sum('missed'), sum('total'));
 }
 
@@ -19,8 +19,12 @@ function subjectAttendance(school: School, batch: Batch, subject: Subject) {
   const total_classes = schoolDays(school)
     .flatMap((day) => lessonsOn(school, day))
     .filter(({ subjects }) => subjects.includes(subject)).length;
-  const students = school.students.filter((one) => one.batch === batch && takes(one, subject));
-  const missed = absencesOf(school).filter((one) => one.subject === subject && !one.label).length;
+  const students = school.students.filter(
+    (student) => student.batch === batch && takes(student, subject),
+  );
+  const missed = absencesOf(school).filter(
+    (absence) => absence.subject === subject && !absence.label,
+  ).length;
   const all = total_classes * students.length;
   return {
     subject_name: subject.name,
@@ -29,11 +33,11 @@ function subjectAttendance(school: School, batch: Batch, subject: Subject) {
   };
 }
 
-/** Who has no roll number yet came last week. */
+/** Students without a roll number joined the class last week. */
 const isEligible = ({ roll_no }: Student, day: string) =>
   roll_no !== null || day >= dayText(daysFromNow(-7));
 
-/** How well classes are attended, and who was away on a day. */
+/** Attendance reports for a class, and the absent students of a day. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
 
@@ -50,7 +54,7 @@ export const feature: Feature = ({ members }) => {
       month_year: dateOf(`${month}-01`).toLocaleString('en', { month: 'short', year: 'numeric' }),
       days: days
         .filter((day) => day.startsWith(month))
-        // Days without absentees were marked, too; only today may still wait.
+        // Past days without absent students are marked, too. Only today's register can still be open.
         .map((date) => ({ date, marked: date < dayText(new Date()) || marked.has(date) })),
     }));
     return c.json({
@@ -76,12 +80,12 @@ export const feature: Feature = ({ members }) => {
 
     const { attendance_type } = batch;
     if (attendance_type === 'SubjectWise') {
-      const subjects = batch.subjects.map((one) => subjectAttendance(school, batch, one));
+      const subjects = batch.subjects.map((subject) => subjectAttendance(school, batch, subject));
       return c.json({
         success: true,
         attendance_type,
         total_avg_class: String(average(school, batch)),
-        total_classes: subjects.reduce((sum, one) => sum + one.total_classes, 0),
+        total_classes: subjects.reduce((sum, subject) => sum + subject.total_classes, 0),
         subjects,
       });
     }
@@ -110,13 +114,16 @@ export const feature: Feature = ({ members }) => {
     const subject = batch.subjects.find(({ id }) => id === Number(subject_id));
     const lesson = Number(class_timing_id) || undefined;
     const absences = absencesOf(school).filter(
-      (one) => one.day === date && !one.label && (!lesson || one.class_timing_id === lesson),
+      (absence) =>
+        absence.day === date && !absence.label && (!lesson || absence.class_timing_id === lesson),
     );
     const students = school.students
-      .filter((one) => one.batch === batch && (!subject || takes(one, subject)))
+      .filter((student) => student.batch === batch && (!subject || takes(student, subject)))
       .map((student) => {
         const eligible = isEligible(student, date);
-        const absence = eligible ? absences.find((one) => one.student === student) : undefined;
+        const absence = eligible
+          ? absences.find((absence) => absence.student === student)
+          : undefined;
         return {
           student_id: student.id,
           student_name: student.full_name,

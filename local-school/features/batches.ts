@@ -4,11 +4,11 @@ import type { Batch, Employee, Subject } from '../records/people.ts';
 import { dayText } from '../records/samples.ts';
 import type { School } from '../records/schools.ts';
 
-/** How many of these lessons the day has, and the one that is on. */
-export function lessonsToday(school: School, isMeant: (lesson: Lesson) => boolean) {
+/** The number of today's matching lessons, and the lessons that take place now. */
+export function lessonsToday(school: School, matches: (lesson: Lesson) => boolean) {
   const time = new Date().toTimeString().slice(0, 5);
   const lessons = lessonsOn(school, dayText(new Date())).filter(
-    (lesson) => lesson.subjects.length && isMeant(lesson),
+    (lesson) => lesson.subjects.length && matches(lesson),
   );
   return {
     total: lessons.length,
@@ -38,7 +38,7 @@ export const subjectRecord = (school: School, { timetable }: Batch, subject: Sub
   ),
 });
 
-/** Courses, their classes, and who learns what there. */
+/** Courses and classes, with their subjects and students. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
 
@@ -73,15 +73,15 @@ export const feature: Feature = ({ members }) => {
 
   members.get('/api/employees/batches', staff, (c) => {
     const { school, account } = c.var;
-    const mine = school.batches.filter(
+    const ownBatches = school.batches.filter(
       (batch) => batch.tutor === account.employee || isTaughtBy(account.employee)(batch),
     );
-    const isDaily = mine.some(({ attendance_type }) => attendance_type === 'Daily');
-    const batches = pageOf(mine, c.req.query('page'));
+    const isDaily = ownBatches.some(({ attendance_type }) => attendance_type === 'Daily');
+    const batches = pageOf(ownBatches, c.req.query('page'));
     return c.json({
       success: true,
       batches: batches.map((batch) => batchRecord(school, batch, account.employee)),
-      attendance_type: isDaily || !mine.length ? 'Daily' : 'SubjectWise',
+      attendance_type: isDaily || !ownBatches.length ? 'Daily' : 'SubjectWise',
       sort_order: 'StudentName',
     });
   });

@@ -1,10 +1,10 @@
-import { codesOf, MOST_ATTEMPTS, sendCode } from '../codes.ts';
+import { codesOf, MAX_ATTEMPTS, sendCode } from '../codes.ts';
 import type { Feature } from '../feature.ts';
 import { tokenRecord } from './sign-in.ts';
 
 const digits = (number: string) => number.replace(/\D/g, '');
 
-/** Sign-in with a code that goes to a mobile number or an e-mail address of the school's records. */
+/** Signing in with a code that the school sends to the user's mobile number or e-mail address. */
 export const feature: Feature = ({ open }) => {
   open.post('/api/app_tokens', (c) => {
     const { school } = c.var;
@@ -37,8 +37,8 @@ export const feature: Feature = ({ open }) => {
       sendCode(school, code.accounts, otp_secret);
       return c.json({});
     }
-    const isUsedUp = ++code.attempts > MOST_ATTEMPTS || code.expires < Date.now();
-    if (isUsedUp || code.value !== otp_value)
+    const isInvalid = ++code.attempts > MAX_ATTEMPTS || code.expires < Date.now();
+    if (isInvalid || code.value !== otp_value)
       return c.json({ succes: false, error: ['otp is invalid'] });
     codesOf(school).delete(otp_secret);
     return c.json({ succes: true, token: code.accounts.map(tokenRecord) });

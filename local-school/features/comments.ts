@@ -24,17 +24,21 @@ const BODIES = [
 
 interface Threads {
   comments: Comment[];
-  /** Sections that have been asked for, and so have their sample comments. */
-  known: Set<string>;
+  /** The ids of the sections that have their sample comments already. */
+  filledSections: Set<string>;
   nextId: number;
 }
-const threadsOf = perSchool((): Threads => ({ comments: [], known: new Set(), nextId: 1 }));
+const threadsOf = perSchool((): Threads => ({
+  comments: [],
+  filledSections: new Set(),
+  nextId: 1,
+}));
 
-/** Any record may have a section of comments: by its id it starts long, short or empty. */
+/** The comments of a section. Its id decides whether it starts with 40, 3 or no comments. */
 function section(school: School, id: string): Comment[] {
   const threads = threadsOf(school);
-  if (!threads.known.has(id)) {
-    threads.known.add(id);
+  if (!threads.filledSections.has(id)) {
+    threads.filledSections.add(id);
     const length = [40, 3, 0][Number(id) % 3] ?? 0;
     for (let daysAgo = length; daysAgo > 0; daysAgo--) {
       const body = BODIES[daysAgo % BODIES.length];
@@ -43,7 +47,7 @@ function section(school: School, id: string): Comment[] {
         add(school, id, author(school, daysAgo + reply), BODIES[reply + 1], daysAgo, comment.id);
     }
   }
-  return threads.comments.filter((one) => one.section === id && !one.parent);
+  return threads.comments.filter((comment) => comment.section === id && !comment.parent);
 }
 
 const author = (school: School, index: number) => school.accounts[index % school.accounts.length];
@@ -70,12 +74,12 @@ function add(
   return comment;
 }
 
-/** Threads below records; the author and the administrator may delete a comment. */
+/** Comments and replies. Only the author and the administrator can delete a comment. */
 export const feature: Feature = ({ members }) => {
   const mayDelete = (account: Account, { author }: Comment) =>
     account.user_id === author.user_id || account.rights.includes('administrator');
 
-  const shown = ({ school, account }: SchoolContext['var'], comment: Comment) => ({
+  const commentRecord = ({ school, account }: SchoolContext['var'], comment: Comment) => ({
     id: comment.id,
     user: comment.author.full_name,
     created_at: comment.created_at,
@@ -94,7 +98,7 @@ export const feature: Feature = ({ members }) => {
         pageOf(newestFirst, page, 15).map((comment) => {
           const replies = threadsOf(school).comments.filter(({ parent }) => parent === comment.id);
           return {
-            ...shown(c.var, comment),
+            ...commentRecord(c.var, comment),
             replies_present: replies.length > 0,
             replies_count: replies.length,
           };
@@ -111,7 +115,7 @@ export const feature: Feature = ({ members }) => {
       success: true,
       replies: listFor(
         c.var.school,
-        replies.map((one) => shown(c.var, one)),
+        replies.map((reply) => commentRecord(c.var, reply)),
       ),
     });
   });
@@ -137,9 +141,11 @@ export const feature: Feature = ({ members }) => {
   members.delete('/api/comments/:id', (c) => {
     const threads = threadsOf(c.var.school);
     const id = Number(c.req.param('id'));
-    const comment = threads.comments.find((one) => one.id === id);
+    const comment = threads.comments.find((comment) => comment.id === id);
     if (!comment || !mayDelete(c.var.account, comment)) return c.json({ success: false });
-    threads.comments = threads.comments.filter((one) => one.id !== id && one.parent !== id);
+    threads.comments = threads.comments.filter(
+      (comment) => comment.id !== id && comment.parent !== id,
+    );
     return c.json({ success: true });
   });
 };

@@ -6,7 +6,7 @@ import { dueOf, feesOf } from '../records/fees.ts';
 import { isOpen, leavesOf } from '../records/leave.ts';
 import { daysFromNow, dayText } from '../records/samples.ts';
 
-/** What the calendar holds for the next ten days. */
+/** The calendar's entries for the next ten days. */
 function upcomingEvents(c: SchoolContext) {
   const [first, last] = [dayText(new Date()), dayText(daysFromNow(10))];
   const entries = calendarFor(c.var.school, c.var.studentId).filter(
@@ -21,20 +21,20 @@ function upcomingEvents(c: SchoolContext) {
   };
 }
 
-/** What every home screen is told: only what is there for the user. */
+/** The features that all users have. The app hides features that are missing in the reply. */
 const common = (c: SchoolContext) => ({
   notification_settings: true,
   events: upcomingEvents(c),
   news: {},
   library: {},
   transport: true,
-  // New since the last visit.
+  // The number of new albums, or true if there are none since the user's last visit.
   gallery: c.req.query('gallery_last_accessed_at') ? true : 2,
 });
 
-const open = { access: true, enabled: true };
+const available = { access: true, enabled: true };
 
-/** The home screen: what is there for a user, and what waits for him. */
+/** The home screen: the user's features, lessons and events. */
 export const feature: Feature = ({ members }) => {
   members.get(
     '/api/employees/dashboard',
@@ -62,10 +62,10 @@ export const feature: Feature = ({ members }) => {
         }),
         ...(account.rights.includes('gate') && { gate_management: {} }),
         links: {
-          transport: open,
-          my_leaves: open,
+          transport: available,
+          my_leaves: available,
           library: teaches
-            ? open
+            ? available
             : {
                 access: true,
                 enabled: false,
@@ -91,9 +91,9 @@ export const feature: Feature = ({ members }) => {
         student_documents: {},
         fees: feesOf(c.var.school).filter((fee) => fee.student === student && dueOf(fee)).length,
         links: {
-          fees: open,
-          transport: open,
-          online_exam_results: open,
+          fees: available,
+          transport: available,
+          online_exam_results: available,
         },
       });
     },

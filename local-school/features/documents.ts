@@ -18,7 +18,7 @@ interface StudentDocument {
   attachment_name: string;
   content_type?: string;
   created_at: string;
-  /** Its key in the bucket. Nothing may lie there. */
+  /** The key of the file in the bucket. The file can be missing. */
   key: string;
   file_size?: number;
 }
@@ -26,12 +26,10 @@ interface StudentDocument {
 const WORD = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 const SHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
-/** Category, name, what the list says of its type, and the file; null where it is gone. */
+/** `type` is the type in the list of documents. If the file is null, the bucket doesn't have it. */
 type Sample = [category: number, name: string, type: string | undefined, file: BlobPart | null];
 
 const report = (name: string): Sample => [0, name, 'application/pdf', pdf(name)];
-/** Drawn as an SVG; browsers go by what the server says of the file. */
-const picture = (number: number) => photo(number);
 
 const SAMPLES: Sample[] = [
   [0, 'Yearbook.pdf', 'application/pdf', pdf('Yearbook', 40, 100_000)],
@@ -39,11 +37,11 @@ const SAMPLES: Sample[] = [
   report('Report & 50% scholarship #1.pdf'),
   report('تقرير الفصل الأول.pdf'),
   ...Array.from({ length: 56 }, (_, index) => report(`Weekly report ${index + 1}.pdf`)),
-  [1, 'Birth certificate.png', 'image/png', picture(3)],
-  [1, 'Vaccination card.jpg', 'image/jpeg', picture(5)],
+  [1, 'Birth certificate.png', 'image/png', photo(3)],
+  [1, 'Vaccination card.jpg', 'image/jpeg', photo(5)],
   [1, 'Passport.pdf', 'application/pdf', pdf('Passport')],
-  [2, 'Swimming badge.gif', 'image/gif', picture(8)],
-  [2, 'Chess club.jpg', 'image/jpeg', picture(9)],
+  [2, 'Swimming badge.gif', 'image/gif', photo(8)],
+  [2, 'Chess club.jpg', 'image/jpeg', photo(9)],
   [3, 'Letter to the parents.docx', WORD, 'Dear parents'],
   [3, 'Old letter.doc', 'application/msword', 'Dear parents'],
   [3, 'Letter from the printer.pdf', 'application/x-pdf', pdf('Letter from the printer')],
@@ -75,7 +73,7 @@ const NAMES = [
   ...Array.from({ length: 16 }, (_, index) => `Term ${index + 1}`),
 ];
 
-/** Only the student of the sample accounts has documents; his school has categories for all. */
+/** Only the student of the account `student` has documents. The categories belong to the school. */
 const recordsOf = perSchool((school) => {
   const student = school.accounts.find(({ username }) => username === 'student')!.students[0].id;
   const names =
@@ -96,19 +94,20 @@ const recordsOf = perSchool((school) => {
       ...store(school, attachment_name, content, content_type),
     }),
   );
-  return { student, categories, documents, newest: 501 + SAMPLES.length };
+  return { student, categories, documents, nextId: 501 + SAMPLES.length };
 });
 
 function store(school: School, name: string, content: BlobPart | null, type = '') {
   const key = `documents/${randomUUID()}/${name}`;
   if (content === null) return { key };
+  // All pictures are SVGs, whatever their name is. Browsers use the type that the bucket sends.
   const isDrawing = typeof content === 'string' && content.startsWith('<svg');
   const file = new File([content], name, { type: isDrawing ? 'image/svg+xml' : type });
   bucketOf(school).files.set(key, { file, parts: [] });
   return { key, file_size: file.size };
 }
 
-/** An address that ends after a minute. */
+/** An address that expires after a minute. */
 function signedUrl(school: School, { key, attachment_name }: StudentDocument): string {
   const { files } = bucketOf(school);
   const stored = files.get(key);
@@ -124,26 +123,26 @@ const recordFor = (school: School, document: StudentDocument) => {
   return { id, attachment_name, content_type, created_at, file_size, attachment_url };
 };
 
-/** A guardian keeps the documents of the student who has some; all others only read. */
+/** Only the guardian of the student with documents can change them. */
 const roleOf = ({ var: { account, school, studentId } }: SchoolContext) =>
   account.role === 'guardian' && studentId === recordsOf(school).student ? 'admin' : 'viewer';
 
 const documentsOf = ({ var: { school, studentId } }: SchoolContext) =>
   recordsOf(school).documents.filter(({ student }) => student === studentId);
 
-/** What the school keeps of a student: certificates, reports, letters. */
+/** The documents of a student: certificates, reports, letters. */
 export const feature: Feature = ({ members }) => {
   const families = only(({ role }) => role !== 'employee');
-  const refused = (c: SchoolContext) => c.json({ error: 'not allowed' }, 403);
-  const isAsked = (c: SchoolContext) => Number(c.req.param('student')) === c.var.studentId;
+  const refuse = (c: SchoolContext) => c.json({ error: 'not allowed' }, 403);
+  const isOwnStudent = (c: SchoolContext) => Number(c.req.param('student')) === c.var.studentId;
   const find = (c: SchoolContext) =>
     documentsOf(c).find(({ id }) => id === Number(c.req.param('id')));
-  /** Some schools answer a change with nothing at all. */
-  const done = (c: SchoolContext) =>
+  /** Some schools send an empty reply to a change. */
+  const confirmChange = (c: SchoolContext) =>
     c.var.school.client_id === 'riverside' ? c.json({ status: true }) : c.body(null, 204);
 
   members.get('/api/students/:student/documents', families, (c) => {
-    if (!isAsked(c)) return refused(c);
+    if (!isOwnStudent(c)) return refuse(c);
     const { school, studentId } = c.var;
     const { categories, student } = recordsOf(school);
     const { category_id, page, per_page } = c.req.query();
@@ -157,21 +156,21 @@ export const feature: Feature = ({ members }) => {
           .map((document) => recordFor(school, document)),
       ),
     });
-    const kept = student === studentId ? categories : [];
+    const ownCategories = student === studentId ? categories : [];
     if (category_id) {
-      const asked = kept.filter(({ id }) => id === Number(category_id));
-      return c.json({ status: true, categories: listFor(school, asked.map(withDocuments)) });
+      const chosen = ownCategories.filter(({ id }) => id === Number(category_id));
+      return c.json({ status: true, categories: listFor(school, chosen.map(withDocuments)) });
     }
     return c.json({
       status: 1,
       role: roleOf(c),
-      meta: { total_count: kept.length },
-      categories: listFor(school, pageOf(kept, page, Number(per_page)).map(withDocuments)),
+      meta: { total_count: ownCategories.length },
+      categories: listFor(school, pageOf(ownCategories, page, Number(per_page)).map(withDocuments)),
     });
   });
 
   members.get('/api/students/:student/documents/search', families, (c) => {
-    if (!isAsked(c)) return refused(c);
+    if (!isOwnStudent(c)) return refuse(c);
     const { name = '', page, per_page } = c.req.query();
     const { school } = c.var;
     const { categories } = recordsOf(school);
@@ -190,7 +189,7 @@ export const feature: Feature = ({ members }) => {
   });
 
   members.post('/api/students/:student/documents', families, async (c) => {
-    if (!isAsked(c) || roleOf(c) !== 'admin') return refused(c);
+    if (!isOwnStudent(c) || roleOf(c) !== 'admin') return refuse(c);
     const form = await c.req.formData();
     const field = (name: string) => form.get(`student_attachment[${name}]`);
     const file = field('attachment');
@@ -199,7 +198,7 @@ export const feature: Feature = ({ members }) => {
     if (!(file instanceof File) || !category) return c.json({ error: 'no file' }, 422);
     const attachment_name = field('attachment_name') as string;
     records.documents.unshift({
-      id: records.newest++,
+      id: records.nextId++,
       student: c.var.studentId!,
       category: category.id,
       attachment_name,
@@ -207,13 +206,13 @@ export const feature: Feature = ({ members }) => {
       created_at: new Date().toISOString(),
       ...store(c.var.school, attachment_name, file, file.type),
     });
-    return done(c);
+    return confirmChange(c);
   });
 
   members.get('/api/documents/category_list', families, (c) =>
     c.json({
       status: true,
-      // The other lists have numbers.
+      // In this list the ids are texts, in the others they are numbers.
       categories: recordsOf(c.var.school).categories.map(({ id, name }) => ({
         id: String(id),
         name,
@@ -238,7 +237,7 @@ export const feature: Feature = ({ members }) => {
 
   members.put('/api/documents/:id', families, async (c) => {
     const document = find(c);
-    if (!document || roleOf(c) !== 'admin') return refused(c);
+    if (!document || roleOf(c) !== 'admin') return refuse(c);
     const { student_attachment: change } = await c.req.json<{
       student_attachment: { attachment_name: string; category: string };
     }>();
@@ -249,9 +248,9 @@ export const feature: Feature = ({ members }) => {
 
   members.delete('/api/documents/:id', families, (c) => {
     const document = find(c);
-    if (!document || roleOf(c) !== 'admin') return refused(c);
+    if (!document || roleOf(c) !== 'admin') return refuse(c);
     const { documents } = recordsOf(c.var.school);
     documents.splice(documents.indexOf(document), 1);
-    return done(c);
+    return confirmChange(c);
   });
 };

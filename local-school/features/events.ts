@@ -2,9 +2,9 @@ import { listFor, type Feature } from '../feature.ts';
 import { calendarFor } from '../records/calendar.ts';
 import { daysFromNow, dayText } from '../records/samples.ts';
 
-/** Days that one reply covers. */
-const WINDOW = 30;
-/** Days from today to a day as the app writes it, like 2024-3-5. */
+const DAYS_PER_REPLY = 30;
+
+/** The number of days from today to a day. The app writes days without zeros: "2024-3-5". */
 function offsetOf(day: string): number {
   const [year, month, date] = day.split('-').map(Number);
   const today = daysFromNow(0);
@@ -12,13 +12,13 @@ function offsetOf(day: string): number {
   return Math.round((Date.UTC(year, month - 1, date) - utc) / 86_400_000);
 }
 
-/** The school calendar, handed out in windows of days. */
+/** The school calendar. Each reply covers 30 days. */
 export const feature: Feature = ({ members }) => {
   members.get('/api/events', (c) => {
     const { event_type = 'all', search, date } = c.req.query();
-    const asked = date ? offsetOf(date) : 0;
-    const first = search === 'past' ? asked - WINDOW + 1 : asked;
-    const [start_date, last_date] = [first, first + WINDOW - 1].map((day) =>
+    const offset = date ? offsetOf(date) : 0;
+    const first = search === 'past' ? offset - DAYS_PER_REPLY + 1 : offset;
+    const [start_date, last_date] = [first, first + DAYS_PER_REPLY - 1].map((day) =>
       dayText(daysFromNow(day)),
     );
     const events = calendarFor(c.var.school, c.var.studentId).filter(

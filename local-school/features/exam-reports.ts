@@ -2,7 +2,7 @@ import { listFor, only, type Feature } from '../feature.ts';
 import { submittedFor } from '../records/gradebook.ts';
 import { documentLink } from '../servers/documents.ts';
 
-/** Reports about the exams of a student, as soon as their marks are submitted. */
+/** The exam reports of a student. They appear when the marks are submitted. */
 export const feature: Feature = ({ members }) => {
   const families = only(({ role }) => role !== 'employee');
   const reportOf = (report_name: string) => ({ report_name, pdf_link: documentLink(report_name) });
@@ -10,7 +10,7 @@ export const feature: Feature = ({ members }) => {
   members.get('/api/students/all_batches', families, (c) => {
     const { school, studentId } = c.var;
     const { batch } = school.students.find(({ id }) => id === studentId)!;
-    // Last year's class; who came this year has none.
+    // The student's class of last year. New students have none.
     const former = school.batches.findLast(({ id }) => id < batch.id);
     return c.json({
       current_batch: batch.full_name,

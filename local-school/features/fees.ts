@@ -8,19 +8,20 @@ import type { School } from '../records/schools.ts';
 const TYPES = { FinanceFee: 'general', HostelFee: 'hostel', TransportFee: 'transport' };
 
 const precisionOf = ({ client_id }: School) => (client_id === 'alnoor' ? 0 : 2);
-const orderOf = ({ client_id }: School) => (client_id === 'hilltop' ? 'due_date' : undefined);
+const paymentOrderOf = ({ client_id }: School) =>
+  client_id === 'hilltop' ? 'due_date' : undefined;
 const sum = (amounts: { amount: number }[]) =>
   amounts.reduce((total, { amount }) => total + amount, 0);
 const byDueDate = (a: Fee, b: Fee) => a.due_date.localeCompare(b.due_date);
 
-/** "23 Dec 2026". */
+/** Returns "23 Dec 2026" for "2026-12-23". */
 function longDay(day: string): string {
   const [, month, date, year] = new Date(`${day}T00:00`).toDateString().split(' ');
   return `${date} ${month} ${year}`;
 }
 
-/** The fees of who asks, or of his ward. */
-function accountOf(c: SchoolContext) {
+/** The fees of the student, or of the guardian's child. */
+function feesFor(c: SchoolContext) {
   const { school, studentId } = c.var;
   const fees = feesOf(school).filter(({ student }) => student.id === studentId);
   const money = (amount: number) => amount.toFixed(precisionOf(school));
@@ -37,15 +38,15 @@ function accountOf(c: SchoolContext) {
   };
 }
 
-/** What students owe and have paid. */
+/** The fees of a student, and their payments. */
 export const feature: Feature = ({ members }) => {
   const families = only(({ role }) => role !== 'employee');
 
   members.get('/api/finances/fee_dues', families, (c) => {
-    const { school, money, open } = accountOf(c);
+    const { school, money, open } = feesFor(c);
     return c.json({
       success: true,
-      payment_order: orderOf(school),
+      payment_order: paymentOrderOf(school),
       fees: {
         fees_details: listFor(
           school,
@@ -57,7 +58,7 @@ export const feature: Feature = ({ members }) => {
               type: TYPES[fee.finance_type],
               due_date: fee.due_date,
               amount_to_pay: money(dueOf(fee)),
-              // The boarding house writes none.
+              // Fees for the boarding house have no invoice.
               ...(fee.finance_type !== 'HostelFee' && { target_url: url, session_id }),
             };
           }),
@@ -70,7 +71,7 @@ export const feature: Feature = ({ members }) => {
   });
 
   members.get('/api/finances/paid_fees', families, (c) => {
-    const { school, money, all } = accountOf(c);
+    const { school, money, all } = feesFor(c);
     const paid = all.filter((fee) => !dueOf(fee)).reverse();
     return c.json({
       success: true,
@@ -96,7 +97,7 @@ export const feature: Feature = ({ members }) => {
   });
 
   members.get('/api/finances/:id/fee_details/', families, (c) => {
-    const { school, money, all, open, blocked, payment } = accountOf(c);
+    const { school, money, all, open, blocked, payment } = feesFor(c);
     const fee = all.find(
       ({ id, finance_type }) =>
         id === Number(c.req.param('id')) && TYPES[finance_type] === c.req.query('type'),
@@ -107,9 +108,9 @@ export const feature: Feature = ({ members }) => {
     const due = dueOf(fee);
     return c.json({
       success: true,
-      payment_order: orderOf(school),
+      payment_order: paymentOrderOf(school),
       earlier_due_date_present:
-        !!orderOf(school) && open.some((other) => other.due_date < fee.due_date),
+        !!paymentOrderOf(school) && open.some((other) => other.due_date < fee.due_date),
       blocked,
       fees: {
         full_name: fee.student.full_name,
@@ -165,10 +166,10 @@ export const feature: Feature = ({ members }) => {
   });
 
   members.get('/api/finances/pay_all_fees', families, (c) => {
-    const { school, money, all, open, blocked, payment } = accountOf(c);
+    const { school, money, all, open, blocked, payment } = feesFor(c);
     const student = c.var.account.students.find(({ id }) => id === c.var.studentId)!;
     const batches = [...new Set([student.batch, ...all.map(({ batch }) => batch)])];
-    const asked = Number(c.req.query('batch_id') ?? student.batch.id);
+    const batchId = Number(c.req.query('batch_id') ?? student.batch.id);
     const receipts = all
       .flatMap(({ payments }) => payments)
       .sort((a, b) => a.date.localeCompare(b.date))
@@ -180,7 +181,7 @@ export const feature: Feature = ({ members }) => {
         link: documentLink(`Receipt ${receipt_no}`),
       }));
     return c.json({
-      payment_order: orderOf(school),
+      payment_order: paymentOrderOf(school),
       blocked,
       fees: {
         id: student.id,
@@ -189,7 +190,7 @@ export const feature: Feature = ({ members }) => {
         fees_details: listFor(
           school,
           open
-            .filter(({ batch }) => batch.id === asked)
+            .filter(({ batch }) => batch.id === batchId)
             .map((fee) => ({
               name: fee.name,
               title: `${fee.name} (${fee.batch.full_name})`,
@@ -202,7 +203,7 @@ export const feature: Feature = ({ members }) => {
             })),
         ),
         batch_details: {
-          // A text here, numbers below.
+          // This id is a text, the ids in `student_batches` are numbers.
           current_batch_id: String(student.batch.id),
           current_batch: student.batch.full_name,
           student_batches: batches.map(({ id, full_name }) => ({ id, full_name })),
@@ -217,7 +218,7 @@ export const feature: Feature = ({ members }) => {
             : listFor(school, receipts),
         fee_details_except_selected_batch: {
           fees_details: open
-            .filter(({ batch }) => batch.id !== asked)
+            .filter(({ batch }) => batch.id !== batchId)
             .map(({ due_date }) => ({ due_date: longDay(due_date) })),
         },
       },
@@ -225,7 +226,7 @@ export const feature: Feature = ({ members }) => {
   });
 
   members.post('/api/finance_transactions/get_payment_data', families, async (c) => {
-    const { school, open } = accountOf(c);
+    const { school, open } = feesFor(c);
     const { transactions } = await c.req.json<{
       transactions: Record<string, { finance_id: number; amount: number }>;
     }>();
@@ -235,16 +236,16 @@ export const feature: Feature = ({ members }) => {
     }));
     if (orders.some(({ fee }) => !fee))
       return c.json({ error: 'One of these fees is paid already.' }, 422);
-    // Must come through the address whole.
+    // The special characters test whether the app encodes the token in the address.
     const payment_token = `${randomUUID()}+/=`;
     ordersOf(school).set(payment_token, orders);
     return c.json({ payment_token });
   });
 
   members.get('/api/finance_transactions/get_transaction_details', families, (c) => {
-    const { money, all } = accountOf(c);
-    const asked = c.req.query('fee_id');
-    const fee = all.findLast(({ id, payments }) => payments.length && (!asked || id === +asked));
+    const { money, all } = feesFor(c);
+    const feeId = c.req.query('fee_id');
+    const fee = all.findLast(({ id, payments }) => payments.length && (!feeId || id === +feeId));
     if (!fee) return c.json({ status: false });
     const { receipt_no, amount } = fee.payments.at(-1)!;
     return c.json({

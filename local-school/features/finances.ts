@@ -12,7 +12,7 @@ const ACCOUNTS = {
   ar: ['الرسوم المدرسية', 'النقل والسكن', 'صندوق البناء'],
 };
 
-/** What the head reads about the school's money. */
+/** Financial reports for the head of the school. */
 export const feature: Feature = ({ members }) => {
   members.get('/api/analytics/fee_collected', head, (c) => {
     const { school } = c.var;
@@ -49,7 +49,7 @@ export const feature: Feature = ({ members }) => {
     const rows: { student: object | null }[] = [
       ...new Set(payments.map(({ fee }) => fee.student)),
     ].map((student) => ({ student: studentRecord(student) }));
-    // Somebody has left, and his record with him.
+    // One student has left the school, and their record was deleted.
     if (rows.length > 5 && school.client_id === 'riverside') rows[4] = { student: null };
     return c.json({
       success: true,
@@ -90,14 +90,14 @@ export const feature: Feature = ({ members }) => {
     });
   });
 
-  /** What was earned and spent in the range and account that a request names. */
+  /** The income and expenses for the range of days and the fee account that a request names. */
   const ledgerFor = (c: SchoolContext) => {
     const year = financialYearOf(c.var.school);
     const range = rangeIn(c, year);
     const account = Number(c.req.query('fee_account_id'));
     if (!range || !year) return undefined;
     const bookings = bookingsOf(c.var.school).filter(
-      (one) => range.isIn(one.day) && (!account || one.account === account - 41),
+      (booking) => range.isIn(booking.day) && (!account || booking.account === account - 41),
     );
     const income = bookings.filter(({ isIncome }) => isIncome);
     const expense = bookings.filter(({ isIncome }) => !isIncome);

@@ -7,7 +7,7 @@ interface Album {
   photos: { photo_url: string; photo_url_thumb: string; description: string }[];
 }
 
-/** `scene` is what the photos show: their numbers modulo 6. */
+/** `scene` is the index of the drawing that all photos of the album show. */
 const OCCASIONS: [name: string, arabic: string, photos: number, scene: number][] = [
   ['Sports day', 'اليوم الرياضي', 131, 1],
   ['Science fair', 'معرض العلوم', 34, 5],
@@ -49,7 +49,7 @@ const albumsOf = perSchool(({ locale }) =>
   }),
 );
 
-/** Albums, newest first, the same for everybody. */
+/** Photo albums. All users see the same ones, the newest first. */
 export const feature: Feature = ({ members }) => {
   members.get('/api/galleries', (c) => {
     const albums = pageOf(albumsOf(c.var.school), c.req.query('page'));

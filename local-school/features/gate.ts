@@ -3,10 +3,10 @@ import { codesOf, sendCode } from '../codes.ts';
 import { dateOf, dayIn, hourText } from '../records/days.ts';
 import {
   entryTypesOf,
+  findByUserId,
   gateRecordsOf,
   gateSchemaOf,
   nextId,
-  personNamed,
   type GateField,
   type GateKind,
   type GateRecord,
@@ -17,7 +17,7 @@ import { daysFromNow, dayText } from '../records/samples.ts';
 import type { Account, School } from '../records/schools.ts';
 import { fileUrl } from '../servers/bucket.ts';
 
-/** Each kind has its address, and a name for its list there. */
+/** Each kind of record has its own path, and its own name for the list in a reply. */
 const KINDS: [kind: GateKind, path: string, list: string][] = [
   ['user_entry_log', 'user_entry_logs', 'user_entries'],
   ['gate_pass', 'gate_passes', 'gate_passes'],
@@ -37,7 +37,7 @@ const isStudent = (person: Student | Employee): person is Student => 'batch' in 
 const timeIn = (school: School, time: unknown) =>
   typeof time === 'string' && time ? hourText(school, time) : '';
 
-/** What a list says of a record; its details say more. */
+/** A record in a list. `detailsOf` returns more fields. */
 function rowOf(school: School, kind: GateKind, record: GateRecord) {
   const { person, values } = record;
   const row = { id: record.id, date: record.day, status: record.status };
@@ -52,7 +52,7 @@ function rowOf(school: School, kind: GateKind, record: GateRecord) {
       visitor_name: values['visitor_name'],
       visitor_deleted: !!record.deleted,
       visitor_type: record.visitor_type === 'parent' ? 'Parent' : 'Visitor',
-      // Here the user is whom he visits.
+      // For visits, the user is the employee whom the visitor wants to see.
       user_name: record.visitee?.full_name,
       user_deleted: record.id % 9 === 0,
     };
@@ -90,13 +90,13 @@ function additionalDetail(field: GateField, additional: GateRecord['additional']
   return {
     label,
     type,
-    // The older column of the server's knows letters alone.
+    // The server stores booleans as letters.
     value: typeof value === 'boolean' ? (value ? 't' : 'f') : value,
     options: options && Object.fromEntries(Object.values(options).entries()),
   };
 }
 
-/** What a report is about, as its filter says: the records of one kind, from the first to the last day. */
+/** The records that match the filter of a report, and the first and last day of the report. */
 function reportOn(school: School, query: Record<string, string | undefined>) {
   const records = gateRecordsOf(school)[query['entry_type'] as GateKind];
   const today = dayText(new Date());
@@ -107,16 +107,16 @@ function reportOn(school: School, query: Record<string, string | undefined>) {
   };
   const [first, last] = ranges[query['date_range'] ?? ''] ?? [records.at(-1)?.day ?? today, today];
   const name = (query['username'] ?? '').toLowerCase();
-  const isMeant = ({ day, person, values }: GateRecord) =>
+  const matches = ({ day, person, values }: GateRecord) =>
     first <= day &&
     day <= last &&
     ((values['visitor_name'] as string | undefined) ?? person.full_name)
       .toLowerCase()
       .includes(name);
-  return { first, last, records: records.filter(isMeant) };
+  return { first, last, records: records.filter(matches) };
 }
 
-/** Who comes and goes: entries, passes and visits. */
+/** Entries, passes and visits at the gate. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
   const head = only(({ rights }) => rights.includes('administrator'));
@@ -151,7 +151,7 @@ export const feature: Feature = ({ members }) => {
     members.get(`/api/${path}/:id`, staff, (c) => {
       const { school, account } = c.var;
       const record = gateRecordsOf(school)[kind].find(({ id }) => String(id) === c.req.param('id'));
-      // Whoever is visited answers, and needs no further right.
+      // Employees can always approve or refuse their own visitors.
       const isVisited = !!record?.visitee && record.visitee === account.employee;
       const actions = actionsOf(school, account, kind);
       if (!record || !(isVisited || actions.includes('show'))) return c.json(refusal());
@@ -178,11 +178,11 @@ export const feature: Feature = ({ members }) => {
       const { additional_details = [], ...values } = sent ?? {};
       const people =
         kind === 'visitor_record' ? school.students : [...school.students, ...school.employees];
-      const person = personNamed(people, values['user_id'] ?? values['student_id']) as
+      const person = findByUserId(people, values['user_id'] ?? values['student_id']) as
         Student | Employee;
       if (!person) return c.json(refusal('Nobody has this user id.'));
       const permission = values['permitted_by_id'];
-      if (permission && !personNamed(school.employees, permission))
+      if (permission && !findByUserId(school.employees, permission))
         return c.json(refusal('Nobody here can have permitted this.'));
 
       const records = gateRecordsOf(school)[kind];
@@ -193,7 +193,7 @@ export const feature: Feature = ({ members }) => {
         values,
         additional: Object.fromEntries(
           (additional_details as { gate_keeping_addl_field_id: string; value: unknown }[]).map(
-            (one) => [one.gate_keeping_addl_field_id, one.value],
+            (detail) => [detail.gate_keeping_addl_field_id, detail.value],
           ),
         ),
       };
@@ -201,9 +201,10 @@ export const feature: Feature = ({ members }) => {
       if (kind === 'visitor_record') {
         const visitee = school.employees.find(({ id }) => id === values['visitee_id']);
         const guardian = values['guardian_id'];
-        const isTheirs =
+        const isValidGuardian =
           !guardian || (person as Student).guardians.some(({ id }) => id === guardian);
-        if (!visitee || !isTheirs) return c.json(refusal('The visit names the wrong people.'));
+        if (!visitee || !isValidGuardian)
+          return c.json(refusal('The visit names the wrong people.'));
         const photo = values['visitor_photo'] as
           { attachment_path: string; attachment_name: string } | undefined;
         if (photo)

@@ -83,7 +83,7 @@ export const feature: Feature = ({ members }) => {
     const groups = groupsOf(c.var.school).filter(
       ({ course, year }) => course.id === Number(course_id) && year === Number(academic_year_id),
     );
-    // The last course has no planner.
+    // The last course has no exam plan.
     if (!groups.length || groups[0].course === c.var.school.courses.at(-1))
       return c.json({ success: false });
     return c.json({
@@ -127,7 +127,7 @@ export const feature: Feature = ({ members }) => {
           })),
         },
       };
-      // What was being calculated is done when somebody looks again.
+      // A calculation is finished when the app loads the status for the second time.
       for (const [id, status] of group.statuses)
         if (status === 'calculating_marks') group.statuses.set(id, 'marks_calculated');
       return c.json(reply);
@@ -143,11 +143,11 @@ export const feature: Feature = ({ members }) => {
           id: batch.id,
           name: batch.name,
           assessments: group.assessments
-            .filter((one) => one.batch === batch)
-            .map(({ id, name, maximum, pass, scoring, status }, place) => ({
+            .filter((assessment) => assessment.batch === batch)
+            .map(({ id, name, maximum, pass, scoring, status }, index) => ({
               id,
               name,
-              date: daysFromNow(place - 9, '10:20').toISOString(),
+              date: daysFromNow(index - 9, '10:20').toISOString(),
               ...(scoring !== 'grades' && { maximum_marks: maximum.toFixed(1) }),
               pass_criteria: pass,
               scoring_type: scoring,

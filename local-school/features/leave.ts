@@ -14,7 +14,7 @@ import { notify } from '../records/notifications.ts';
 import type { Account, School } from '../records/schools.ts';
 import { fileUrl } from '../servers/bucket.ts';
 
-const decides = ({ rights }: Account) => rights.includes('administrator');
+const mayDecide = ({ rights }: Account) => rights.includes('administrator');
 
 const rangeOf = (school: School, { first_day, last_day }: Leave): string =>
   [...new Set([first_day, last_day])].map((day) => dayIn(school, day)).join(' - ');
@@ -22,7 +22,7 @@ const rangeOf = (school: School, { first_day, last_day }: Leave): string =>
 function leaveRecord(school: School, leave: Leave) {
   const { employee, type, state } = leave;
   const additional = state === 'marked_as_absent' ? [] : additionalDaysOf(school, leave);
-  // Illness never costs pay.
+  // Sick leave is always paid.
   const mayCostPay = additional.length > 0 && type !== leaveTypesOf(school)[1];
   return {
     id: leave.id,
@@ -56,8 +56,7 @@ function leaveRecord(school: School, leave: Leave) {
   };
 }
 
-/** Why an application can't be taken. */
-function objectionsTo(school: School, leave: Leave): string[] {
+function reasonsToRefuse(school: School, leave: Leave): string[] {
   const days = eachDayOf(leave);
   const overlaps = leavesOf(school).some(
     (other) =>
@@ -74,7 +73,7 @@ function objectionsTo(school: School, leave: Leave): string[] {
   ];
 }
 
-/** Leave of employees: each asks for his own, the head decides. */
+/** Leave of employees. They apply for it, and the head of the school decides. */
 export const feature: Feature = ({ members }) => {
   const path = '/api/employees/:employee{[0-9]+}/leaves';
   const isOwn = (c: SchoolContext) =>
@@ -88,7 +87,7 @@ export const feature: Feature = ({ members }) => {
     );
 
   members.use(`${path}/*`, async (c: SchoolContext, next) =>
-    isOwn(c) || decides(c.var.account) ? next() : c.json({ error: 'not allowed' }, 403),
+    isOwn(c) || mayDecide(c.var.account) ? next() : c.json({ error: 'not allowed' }, 403),
   );
 
   members.get(path, (c) => {
@@ -111,7 +110,7 @@ export const feature: Feature = ({ members }) => {
         total_available_leaves: sum('credit') - sum('taken'),
         total_additional_leaves: sum('additional'),
         total_loss_of_pay: loss_of_pay,
-        can_apply: !decides(account),
+        can_apply: !mayDecide(account),
         leave_types: types.map(({ type, credit, taken }) => ({
           id: type.id,
           name: type.name,
@@ -126,7 +125,7 @@ export const feature: Feature = ({ members }) => {
     ['pending_leave_applications', isOpen],
     ['past_leave_applications', (leave: Leave) => !isOpen(leave)],
   ] as const)
-    members.get(`${path}/${list}`, only(decides), (c) => {
+    members.get(`${path}/${list}`, only(mayDecide), (c) => {
       const { school } = c.var;
       const leaves = leavesOf(school).filter(isListed);
       const page = pageOf(leaves, c.req.query('page'));
@@ -176,7 +175,7 @@ export const feature: Feature = ({ members }) => {
         url: fileUrl(school, file.attachment_path),
       })),
     };
-    const reasons = objectionsTo(school, leave);
+    const reasons = reasonsToRefuse(school, leave);
     if (reasons.length)
       return c.json({ success: false, description: 'The application was refused.', reasons });
     leavesOf(school).unshift(leave);
@@ -200,7 +199,7 @@ export const feature: Feature = ({ members }) => {
     ['approve_leave', 'approved'],
     ['deny_leave', 'rejected'],
   ] as const)
-    members.post(`${path}/:id{[0-9]+}/${action}`, only(decides), (c) => {
+    members.post(`${path}/:id{[0-9]+}/${action}`, only(mayDecide), (c) => {
       const { school, account } = c.var;
       const leave = find(c);
       if (!leave)

@@ -10,18 +10,18 @@ interface Book {
   author: string;
 }
 
-/** Several lists of one user, or of several users, may have the same book. */
+/** A book that somebody has borrowed. The same book can be in several loans. */
 interface Loan {
   book: Book;
   /** Id of the student or employee. */
   reader: number;
-  /** Days from today. */
+  /** `issued` and `returned` are in days from today. */
   issued: number;
   returned?: number;
   fine?: string;
 }
 
-/** Each has many volumes. */
+/** Each series has many volumes. */
 const SERIES: [title: string, author: string][] = [
   ['Lighthouse Road', 'Edith Marlowe'],
   ['Salt & pepper: a kitchen history', 'Jules Fontaine'],
@@ -32,7 +32,7 @@ const SERIES: [title: string, author: string][] = [
   ['The very long and entirely true history of the Riverside railway', 'Maximilian Featherstone'],
   ['Birds of the estuary', 'Edith Marlowe'],
 ];
-const PERIOD = 14;
+const LOAN_DAYS = 14;
 
 const libraryOf = perSchool(({ accounts }) => {
   const books = Array.from({ length: 2000 }, (_, index): Book => {
@@ -42,7 +42,7 @@ const libraryOf = perSchool(({ accounts }) => {
     return { id: index + 1, book_number, title: `${title} ${volume}`, author };
   });
   const readerOf = (username: string) => {
-    const account = accounts.find((one) => one.username === username)!;
+    const account = accounts.find((account) => account.username === username)!;
     return (account.students[0] ?? account.employee).id;
   };
   const [student, teacher] = [readerOf('student'), readerOf('teacher')];
@@ -51,7 +51,7 @@ const libraryOf = perSchool(({ accounts }) => {
     { book: books[1], reader: student, issued: -8 },
     { book: books[10], reader: student, issued: -20 },
     { book: books[5], reader: teacher, issued: -1 },
-    // Some books were so good that they were read again.
+    // The student has borrowed some of these books twice.
     ...Array.from({ length: 64 }, (_, index): Loan => ({
       book: books[20 + (index % 50)],
       reader: student,
@@ -68,7 +68,7 @@ const dateText = (days: number) => daysFromNow(days).toDateString().slice(4);
 const KINDS = {
   borrowed_books: ({ returned }: Loan) => returned === undefined,
   returned_books: ({ returned }: Loan) => returned !== undefined,
-  overdue_books: ({ returned, issued }: Loan) => returned === undefined && issued < -PERIOD,
+  overdue_books: ({ returned, issued }: Loan) => returned === undefined && issued < -LOAN_DAYS,
 };
 
 const loansOf = (
@@ -79,7 +79,7 @@ const loansOf = (
     .loans.filter(({ reader }) => reader === (studentId ?? account.employee!.id))
     .filter(KINDS[kind]);
 
-/** The catalogue, and who has borrowed what. */
+/** The catalogue of the library, and the user's loans. */
 export const feature: Feature = ({ members }) => {
   members.get('/api/libraries', (c) =>
     c.json({
@@ -99,13 +99,13 @@ export const feature: Feature = ({ members }) => {
         .toLowerCase()
         .includes(search_text.toLowerCase()),
     );
-    const isOut = (book: Book) =>
+    const isBorrowed = (book: Book) =>
       loans.some((loan) => loan.book === book && KINDS.borrowed_books(loan));
     return c.json({
       success: true,
       books: pageOf(found, page, 25).map((book) => ({
         ...book,
-        status: isOut(book) ? 'borrowed' : 'available',
+        status: isBorrowed(book) ? 'borrowed' : 'available',
       })),
     });
   });
@@ -119,7 +119,7 @@ export const feature: Feature = ({ members }) => {
         ...book,
         issue_date: dateText(issued),
         ...(returned === undefined
-          ? { due_date: dateText(issued + PERIOD) }
+          ? { due_date: dateText(issued + LOAN_DAYS) }
           : { returned_date: dateText(returned) }),
         ...(fine && {
           payment_receipt: {

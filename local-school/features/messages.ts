@@ -12,38 +12,38 @@ import { membersOf, personOf, roleOf } from '../records/recipients.ts';
 import type { Account, School } from '../records/schools.ts';
 import { fileUrl } from '../servers/bucket.ts';
 
-/** As the app names an uploaded file. */
+/** An uploaded file, as the app sends it. */
 interface SentFile {
   attachment_name: string;
   attachment_type: string;
   attachment_path: string;
 }
 
-/** A student's, or that of a guardian's ward. */
+/** The class of a student, or of a guardian's child. */
 const classOf = ({ students }: School, person: Person) =>
-  students.find((one) => one === person || one.guardians.includes(person))?.batch.name;
+  students.find((student) => student === person || student.guardians.includes(person))?.batch.name;
 
-/** The same as a counterpart: guardians have a name of their own there. */
+/** The profile of a person. For guardians, `full_name` is the name of their child. */
 function profile(school: School, person: Person) {
   const role = roleOf(school, person);
   const { full_name, profile_photo } = person;
-  const [ward] = school.students.filter(({ guardians }) => guardians.includes(person));
+  const [child] = school.students.filter(({ guardians }) => guardians.includes(person));
   return role === 'guardian'
-    ? { role, profile_photo, guardian_name: full_name, full_name: ward?.full_name }
+    ? { role, profile_photo, guardian_name: full_name, full_name: child?.full_name }
     : { role, profile_photo, full_name };
 }
 
 const escaped = (text: string) =>
   text.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`).replaceAll('\n', '<br>');
 
-/** Personal messages, and broadcasts with what comes back. */
+/** Personal messages, and broadcasts with their replies. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
   const newest = ({ messages }: Conversation) => messages.at(-1)!.time;
   const takesPart = ({ people }: Conversation, { user_id }: { user_id: number }) =>
-    people.some((one) => one.user_id === user_id);
+    people.some((person) => person.user_id === user_id);
 
-  const received = (school: School, files: SentFile[] = []): Attachment[] =>
+  const attachmentsOf = (school: School, files: SentFile[] = []): Attachment[] =>
     files.map(({ attachment_name: name, attachment_type: type, attachment_path }) => ({
       name,
       type,
@@ -53,35 +53,35 @@ export const feature: Feature = ({ members }) => {
   const isAnswered = ({ messages, people }: Conversation) =>
     messages.some(({ from }) => from === people[1]);
 
-  function conversationRecord(school: School, one: Conversation, reader: Account) {
-    const other = one.people.find(({ user_id }) => user_id !== reader.user_id)!;
+  function conversationRecord(school: School, conversation: Conversation, reader: Account) {
+    const other = conversation.people.find(({ user_id }) => user_id !== reader.user_id)!;
     return {
-      id: one.id,
-      subject: one.subject,
-      unread_count: one.unread.filter((id) => id === reader.user_id).length,
-      last_message_time: newest(one).toISOString(),
-      is_group: !!one.broadcast,
-      recipient_id: one.broadcast && one.people[1].user_id,
+      id: conversation.id,
+      subject: conversation.subject,
+      unread_count: conversation.unread.filter((id) => id === reader.user_id).length,
+      last_message_time: newest(conversation).toISOString(),
+      is_group: !!conversation.broadcast,
+      recipient_id: conversation.broadcast && conversation.people[1].user_id,
       reply_to: {
-        is_deleted: !!one.left,
+        is_deleted: !!conversation.left,
         recipient_id: other.user_id,
-        profile: one.left === 'unknown' ? undefined : profile(school, other),
+        profile: conversation.left === 'unknown' ? undefined : profile(school, other),
       },
     };
   }
 
-  function broadcastRecord(one: Broadcast) {
-    const answered = one.conversations.filter(isAnswered);
+  function broadcastRecord(broadcast: Broadcast) {
+    const answered = broadcast.conversations.filter(isAnswered);
     const unread = answered.flatMap((conversation) => conversation.unread);
-    const times = [one.message.time, ...answered.map(newest)];
+    const times = [broadcast.message.time, ...answered.map(newest)];
     return {
-      id: one.id,
-      subject: one.subject,
+      id: broadcast.id,
+      subject: broadcast.subject,
       is_group: true,
-      unread_count: unread.filter((id) => id === one.from.user_id).length,
+      unread_count: unread.filter((id) => id === broadcast.from.user_id).length,
       last_message_time: new Date(Math.max(...times.map(Number))).toISOString(),
-      recipient_count: one.conversations.length,
-      primary_message: { body: one.message.body, attachments: one.message.attachments },
+      recipient_count: broadcast.conversations.length,
+      primary_message: { body: broadcast.message.body, attachments: broadcast.message.attachments },
     };
   }
 
@@ -90,13 +90,17 @@ export const feature: Feature = ({ members }) => {
     const { type, page } = c.req.query();
     const { conversations, broadcasts } = mailOf(school);
     const isSentBy = ({ from }: Broadcast) => from.user_id === account.user_id;
-    // What comes back from a broadcast stands below it.
-    const isListed = (one: Conversation) =>
-      one.broadcast ? one.people[1].user_id === account.user_id : takesPart(one, account);
+    // For the sender, the replies to a broadcast are not in this list, but below the broadcast.
+    const isListed = (conversation: Conversation) =>
+      conversation.broadcast
+        ? conversation.people[1].user_id === account.user_id
+        : takesPart(conversation, account);
     const threads: { last_message_time: string }[] =
       type === 'group_threads'
         ? broadcasts.filter(isSentBy).map(broadcastRecord)
-        : conversations.filter(isListed).map((one) => conversationRecord(school, one, account));
+        : conversations
+            .filter(isListed)
+            .map((conversation) => conversationRecord(school, conversation, account));
     threads.sort((a, b) => b.last_message_time.localeCompare(a.last_message_time));
     return c.json({
       can_message: true,
@@ -104,22 +108,24 @@ export const feature: Feature = ({ members }) => {
     });
   });
 
-  /** A conversation in which the reader takes part; of a broadcast's many, the one with `other`. */
+  /** Finds a conversation of the reader. For a broadcast, finds the one with the person `other`. */
   function find(school: School, reader: Account, id: unknown, other?: unknown) {
     const found = mailOf(school).conversations.filter(
-      (one) => one.id === Number(id) && takesPart(one, reader),
+      (conversation) => conversation.id === Number(id) && takesPart(conversation, reader),
     );
-    return found.find((one) => takesPart(one, { user_id: Number(other) })) ?? found[0];
+    return (
+      found.find((conversation) => takesPart(conversation, { user_id: Number(other) })) ?? found[0]
+    );
   }
 
-  function read(school: School, one: Conversation, reader: Account) {
-    one.unread = one.unread.filter((id) => id !== reader.user_id);
-    const other = one.people.find(({ user_id }) => user_id !== reader.user_id)!;
+  function openConversation(school: School, conversation: Conversation, reader: Account) {
+    conversation.unread = conversation.unread.filter((id) => id !== reader.user_id);
+    const other = conversation.people.find(({ user_id }) => user_id !== reader.user_id)!;
     return {
-      reply_possible: !one.closed && !one.left,
+      reply_possible: !conversation.closed && !conversation.left,
       recipient_id: other.user_id,
-      messages: one.messages.map(({ from, body, time, attachments }) => ({
-        // Some replies write it as a text.
+      messages: conversation.messages.map(({ from, body, time, attachments }) => ({
+        // In this reply, the id is a text.
         sender_id: String(from.user_id),
         body,
         message_time: time.toISOString(),
@@ -130,8 +136,10 @@ export const feature: Feature = ({ members }) => {
 
   members.get('/api/messages/group_response', (c) => {
     const { school, account } = c.var;
-    const one = find(school, account, c.req.query('id'), c.req.query('recipient_id'));
-    return one ? c.json(read(school, one, account)) : c.json({ error: 'not found' }, 404);
+    const conversation = find(school, account, c.req.query('id'), c.req.query('recipient_id'));
+    return conversation
+      ? c.json(openConversation(school, conversation, account))
+      : c.json({ error: 'not found' }, 404);
   });
 
   members.get('/api/messages/:id{[0-9]+}', (c) => {
@@ -139,18 +147,22 @@ export const feature: Feature = ({ members }) => {
     const { type, page } = c.req.query();
     const id = Number(c.req.param('id'));
     const sent = mailOf(school).broadcasts.find(
-      (one) => one.id === id && one.from.user_id === account.user_id,
+      (broadcast) => broadcast.id === id && broadcast.from.user_id === account.user_id,
     );
     if (!sent) {
-      const one = find(school, account, id);
-      return one ? c.json(read(school, one, account)) : c.json({ error: 'not found' }, 404);
+      const conversation = find(school, account, id);
+      return conversation
+        ? c.json(openConversation(school, conversation, account))
+        : c.json({ error: 'not found' }, 404);
     }
     if (type === 'recipients') {
-      const recipients = pageOf(sent.conversations, page, 20).map(({ people: [, one] }, index) => ({
-        // Somebody leaves any school.
-        is_deleted: index === 7,
-        profile: { ...profile(school, one), batch_name: classOf(school, one) },
-      }));
+      const recipients = pageOf(sent.conversations, page, 20).map(
+        ({ people: [, person] }, index) => ({
+          // One recipient has left the school.
+          is_deleted: index === 7,
+          profile: { ...profile(school, person), batch_name: classOf(school, person) },
+        }),
+      );
       return c.json({ recipients: listFor(school, recipients) });
     }
     const responses = sent.conversations
@@ -163,8 +175,8 @@ export const feature: Feature = ({ members }) => {
         response_count: responses.length,
         responses: listFor(
           school,
-          pageOf(responses, page).map((one) => {
-            const [, from] = one.people;
+          pageOf(responses, page).map((conversation) => {
+            const [, from] = conversation.people;
             const role = roleOf(school, from);
             const { full_name, profile_photo } = from;
             return {
@@ -175,10 +187,10 @@ export const feature: Feature = ({ members }) => {
                 role === 'guardian'
                   ? [{ guardian_name: full_name, profile_photo }]
                   : { full_name, profile_photo },
-              unread_count: one.unread.filter((id) => id === account.user_id).length,
+              unread_count: conversation.unread.filter((id) => id === account.user_id).length,
               last_message: {
-                body: one.messages.at(-1)!.body,
-                message_time: newest(one).toISOString(),
+                body: conversation.messages.at(-1)!.body,
+                message_time: newest(conversation).toISOString(),
               },
             };
           }),
@@ -195,18 +207,20 @@ export const feature: Feature = ({ members }) => {
       body: string;
       attachments: SentFile[];
     }>();
-    const one = find(school, account, thread_id, recipient_id);
-    if (!one || one.closed || one.left)
+    const conversation = find(school, account, thread_id, recipient_id);
+    if (!conversation || conversation.closed || conversation.left)
       return c.json({ success: false, error: 'Nobody may answer here.' });
     const [from, to] =
-      one.people[0].user_id === account.user_id ? one.people : one.people.toReversed();
-    one.messages.push({
+      conversation.people[0].user_id === account.user_id
+        ? conversation.people
+        : conversation.people.toReversed();
+    conversation.messages.push({
       from,
       body: escaped(body),
       time: new Date(),
-      attachments: received(school, attachments),
+      attachments: attachmentsOf(school, attachments),
     });
-    one.unread.push(to.user_id);
+    conversation.unread.push(to.user_id);
     return c.json({});
   });
 
@@ -222,7 +236,7 @@ export const feature: Feature = ({ members }) => {
     from: personOf(school, account.user_id)!,
     body: escaped(body),
     time: new Date(),
-    attachments: received(school, attachments),
+    attachments: attachmentsOf(school, attachments),
   });
 
   members.post('/api/messages', async (c) => {
@@ -257,35 +271,42 @@ export const feature: Feature = ({ members }) => {
           ? (['student', 'parent'] as const)
           : [sent.message_to])
           membersOf(school, groups as 'departments' | 'batches', Number(id), kind)
-            .filter((one) => ids === 'all' || isMeant(school, one, ids))
-            .forEach((one) => recipients.add(one));
+            .filter((person) => ids === 'all' || isSelected(school, person, ids))
+            .forEach((person) => recipients.add(person));
     const message = messageOf(school, account, sent);
-    const made = broadcast(mailOf(school), sent.subject, message, [...recipients], !sent.can_reply);
-    return c.json({ message_thread: broadcastRecord(made) });
+    const created = broadcast(
+      mailOf(school),
+      sent.subject,
+      message,
+      [...recipients],
+      !sent.can_reply,
+    );
+    return c.json({ message_thread: broadcastRecord(created) });
   });
 
   members.post('/api/messages/apply_actions', (c) => {
     const { school, account } = c.var;
     const { id, recipient_id } = c.req.query();
     const mail = mailOf(school);
-    const one = find(school, account, id, recipient_id);
-    if (!one) return c.json({ success: false, error: 'This conversation is gone already.' });
-    // Who has sent the broadcast loses the answer only.
-    if (one.broadcast?.from.user_id === account.user_id)
-      Object.assign(one, { messages: one.messages.slice(0, 1), unread: [] });
-    else mail.conversations = mail.conversations.filter((other) => other !== one);
+    const conversation = find(school, account, id, recipient_id);
+    if (!conversation)
+      return c.json({ success: false, error: 'This conversation is gone already.' });
+    // The sender of a broadcast deletes only the replies, not the broadcast.
+    if (conversation.broadcast?.from.user_id === account.user_id)
+      Object.assign(conversation, { messages: conversation.messages.slice(0, 1), unread: [] });
+    else mail.conversations = mail.conversations.filter((other) => other !== conversation);
     return c.json({ success: true });
   });
 };
 
-/** Whoever is selected, or belongs to somebody who is. */
-const isMeant = ({ students }: School, { user_id }: Person, ids: number[]) =>
+/** Whether a person, a guardian or a child of this person is selected. */
+const isSelected = ({ students }: School, { user_id }: Person, ids: number[]) =>
   [
     user_id,
     ...students.flatMap(({ user_id: student, guardians }) =>
       student === user_id
-        ? guardians.map((one) => one.user_id)
-        : guardians.some((one) => one.user_id === user_id)
+        ? guardians.map((guardian) => guardian.user_id)
+        : guardians.some((guardian) => guardian.user_id === user_id)
           ? [student]
           : [],
     ),

@@ -2,15 +2,15 @@ import { listFor, pageOf, type Feature } from '../feature.ts';
 import { comment, newsOf } from '../records/news.ts';
 import type { School } from '../records/schools.ts';
 
-/** Announcements; whoever reads one may comment on it, and takes back only what is his own. */
+/** Announcements. All users can comment on them, and delete their own comments. */
 export const feature: Feature = ({ members }) => {
   const find = (school: School, id: string) =>
-    newsOf(school).find((one) => one.id === parseInt(id));
+    newsOf(school).find((announcement) => announcement.id === parseInt(id));
 
   members.get('/api/news.json', (c) => {
     const news = pageOf(newsOf(c.var.school), c.req.query('page'));
     return c.json({
-      // Nobody is promised it on later pages.
+      // Only the first page has this field.
       ...(c.req.query('page') === '1' && { success: true }),
       news: listFor(
         c.var.school,
@@ -42,7 +42,7 @@ export const feature: Feature = ({ members }) => {
       ({ id, author_id }) =>
         id === Number(c.req.query('comment_id')) && author_id === c.var.account.user_id,
     );
-    // The list that the app asks for next tells how it went.
+    // The reply is always the same. The app loads the comments again to see the result.
     if (news && index !== undefined && index >= 0) news.comments.splice(index, 1);
     return c.json({});
   });

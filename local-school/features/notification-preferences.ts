@@ -29,7 +29,7 @@ const SAMPLE = {
   feature_settings: { news: true, messages: true, events: true },
 };
 
-/** At Hilltop, nobody has any until he saves some. */
+/** At Hilltop, users have no settings until they save some. */
 const settingsOf = perSchool(
   ({ accounts, client_id }) =>
     new Map<Account, Settings>(
@@ -37,7 +37,7 @@ const settingsOf = perSchool(
     ),
 );
 
-/** When and about what a user wants pushes. What a reply leaves out stays as it was. */
+/** The user's settings for pushes. Settings that a request doesn't contain stay as they are. */
 export const feature: Feature = ({ members }) => {
   const path = '/api/user_settings/notification_preferences';
 

@@ -1,7 +1,7 @@
 import { listFor, pageOf, type Feature } from '../feature.ts';
 import { inboxesOf } from '../records/notifications.ts';
 
-/** What happened that concerns a user. Whoever opens the inbox has read it. */
+/** The notifications of a user. When the app loads them, they are all marked as read. */
 export const feature: Feature = ({ members }) => {
   members.get('/api/notifications/unread_count', (c) =>
     c.json({ count: inboxesOf(c.var.school).get(c.var.account)!.unread }),

@@ -4,7 +4,7 @@ import { daysFromNow } from '../records/samples.ts';
 
 const PER_PAGE = 5;
 
-/** Exams that students take on a page of the school, and what became of them. */
+/** Exams that students take on a web page of the school, and their results. */
 export const feature: Feature = ({ members }) => {
   const families = only(({ role }) => role !== 'employee');
   const recordOf = ({
@@ -69,22 +69,22 @@ export const feature: Feature = ({ members }) => {
     if (!attempt || attempt.student.id !== studentId)
       return c.json({ success: false, error: 'There is no such answer sheet.' });
     const { exam, student, start, end, answers } = attempt;
-    const questions = exam.questions.map((question, place) => {
-      const idOf = (option: number) => exam.id * 1000 + place * 10 + option;
-      const answer = answers[place];
+    const questions = exam.questions.map((question, questionIndex) => {
+      const idOf = (option: number) => exam.id * 1000 + questionIndex * 10 + option;
+      const answer = answers[questionIndex];
       return {
-        question_number: place + 1,
+        question_number: questionIndex + 1,
         mark: question.mark,
         question_text: question.text,
         ...(question.options
           ? {
               question_format: 'objective_single_answer',
-              // Schools have lists in any order.
+              // The options can have any order.
               answer_options: question.options
                 .map((option, index) => ({ id: idOf(index), option }))
                 .reverse(),
               answer: typeof answer === 'number' ? [idOf(answer)] : undefined,
-              correct_answer: [idOf(question.right!)],
+              correct_answer: [idOf(question.correctOption!)],
               marks_obtained: marksFor(question, answer) || undefined,
             }
           : { question_format: 'descriptive', answer }),

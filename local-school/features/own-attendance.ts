@@ -4,13 +4,13 @@ import { takes, type Student } from '../records/people.ts';
 import { absencesOf, attendanceOf } from '../records/attendance.ts';
 import type { School } from '../records/schools.ts';
 
-const isAway = ({ label }: { label?: { attendance_type: string } }) =>
+const isAbsence = ({ label }: { label?: { attendance_type: string } }) =>
   label?.attendance_type !== 'Late';
 
-/** The lessons that a student had on a day; who was there has no reason. */
+/** The student's lessons on a day. If the student was present, `reason` is null. */
 function periodsOf(school: School, student: Student, day: string) {
   const absences = absencesOf(school).filter(
-    (one) => one.student === student && one.day === day && isAway(one),
+    (absence) => absence.student === student && absence.day === day && isAbsence(absence),
   );
   return lessonsOn(school, day)
     .filter(({ batch }) => batch === student.batch)
@@ -27,16 +27,16 @@ function periodsOf(school: School, student: Student, day: string) {
             end_time: hourText(school, lesson.end_time),
             subject_name: subject.name,
             reason:
-              absences.find((one) => one.class_timing_id === lesson.class_timing_id)?.reason ??
-              null,
-            // A single teacher comes without a list, and nobody as nothing.
+              absences.find((absence) => absence.class_timing_id === lesson.class_timing_id)
+                ?.reason ?? null,
+            // Only several teachers are sent as a list. A single teacher is an object.
             employee_data: teachers.length > 1 ? teachers : teachers[0],
           };
         }),
     );
 }
 
-/** A student's attendance, as he and his family see it. */
+/** The attendance of a student, for the student and the guardians. */
 export const feature: Feature = ({ members }) => {
   members.get('/api/student_attendances/reports.json', (c) => {
     const { school, studentId } = c.var;
@@ -49,7 +49,10 @@ export const feature: Feature = ({ members }) => {
 
     if (start_date) {
       const absences = absencesOf(school)
-        .filter((one) => one.student === student && isAway(one) && days.includes(one.day))
+        .filter(
+          (absence) =>
+            absence.student === student && isAbsence(absence) && days.includes(absence.day),
+        )
         .sort((a, b) => b.day.localeCompare(a.day));
       if (isDaily) {
         const absents = absences.map(({ day, reason, forenoon, afternoon }) => ({

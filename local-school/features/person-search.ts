@@ -1,9 +1,10 @@
 import { listFor, only, type Feature } from '../feature.ts';
 import type { Person } from '../records/people.ts';
 
-const has = (text: string, part = '') => text.toLowerCase().includes(part.trim().toLowerCase());
+const contains = (text: string, part = '') =>
+  text.toLowerCase().includes(part.trim().toLowerCase());
 
-/** Finds people by name, number and group, for who notes them down at the gate. */
+/** Finds people by name, number and group, for the forms at the gate. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
   const personRecord = ({ id, user_id, full_name }: Person) => ({ id, user_id, full_name });
@@ -12,16 +13,16 @@ export const feature: Feature = ({ members }) => {
     const { student_name, admission_no, batch_id } = c.req.query();
     const found = c.var.school.students.filter(
       (student) =>
-        has(student.full_name, student_name) &&
-        // As a school's search does: "12" finds "120", too.
-        has(student.admission_no, admission_no) &&
+        contains(student.full_name, student_name) &&
+        // Real servers also find parts of a number: "12" finds "120".
+        contains(student.admission_no, admission_no) &&
         (!batch_id || String(student.batch.id) === batch_id),
     );
-    const student = found.map((one) => ({
-      ...personRecord(one),
-      admission_no: one.admission_no,
-      batch_id: one.batch.id,
-      batch_name: one.batch.full_name,
+    const student = found.map((student) => ({
+      ...personRecord(student),
+      admission_no: student.admission_no,
+      batch_id: student.batch.id,
+      batch_name: student.batch.full_name,
     }));
     return c.json({ success: 1, student: listFor(c.var.school, student) });
   });
@@ -30,15 +31,15 @@ export const feature: Feature = ({ members }) => {
     const { employee_name, employee_no, department_id } = c.req.query();
     const found = c.var.school.employees.filter(
       (employee) =>
-        has(employee.full_name, employee_name) &&
-        has(employee.employee_number, employee_no) &&
+        contains(employee.full_name, employee_name) &&
+        contains(employee.employee_number, employee_no) &&
         (!department_id || String(employee.department.id) === department_id),
     );
-    const employees = found.map((one) => ({
-      ...personRecord(one),
-      employee_number: one.employee_number,
-      employee_department_id: one.department.id,
-      employee_department_name: one.department.name,
+    const employees = found.map((employee) => ({
+      ...personRecord(employee),
+      employee_number: employee.employee_number,
+      employee_department_id: employee.department.id,
+      employee_department_name: employee.department.name,
     }));
     return c.json({ success: 1, employees: listFor(c.var.school, employees) });
   });

@@ -4,12 +4,12 @@ import type { Employee, Person, Student } from '../records/people.ts';
 import { balanceOf } from '../records/leave.ts';
 import type { School } from '../records/schools.ts';
 
-const LETTER = {
+const CERTIFICATE = {
   photo_url: '/local/assets/files/Certificate.pdf',
   photo_file_name: 'Certificate.pdf',
 };
 
-/** A record knows no `id`: the sign-in has told it. */
+/** The record has no `id`: the app knows it from the sign-in reply. */
 const personRecord = ({ full_name, gender, profile_photo, mobile_phone }: Person) => ({
   full_name,
   profile_photo,
@@ -33,7 +33,7 @@ const employeeRecord = (employee: Employee, school: School) => ({
   marital_status: 'married',
   additional_details: [
     { name: 'First aid', info: 'Course of 2025' },
-    { name: 'Teaching certificate', info: '', ...LETTER },
+    { name: 'Teaching certificate', info: '', ...CERTIFICATE },
   ],
   home_address_line1: '7 Mill Lane',
   home_address_line2: 'Flat 3',
@@ -61,7 +61,7 @@ const studentRecord = (student: Student, school: School) => ({
   pin_code: 'RV2 1AA',
 });
 
-/** Who somebody is. Employees may look up every student, families only their own. */
+/** Profiles of people. Employees can see all students, families only their own. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
 
@@ -81,7 +81,7 @@ export const feature: Feature = ({ members }) => {
         full_name: employee!.full_name,
         leave_details: {
           leaves_taken: sum('taken'),
-          // Who was never away has no figure.
+          // If the employee was never away, the server sends 0.
           attendance: away && Math.round(100 - (100 * away) / schoolDays(c.var.school).length),
           leaves_left: sum('credit') - sum('taken'),
           can_apply: !rights.includes('administrator'),
@@ -94,7 +94,7 @@ export const feature: Feature = ({ members }) => {
     const { school, account } = c.var;
     const id = parseInt(c.req.param('file'));
     const students = account.role === 'employee' ? school.students : account.students;
-    const student = students.find((one) => one.id === id);
+    const student = students.find((student) => student.id === id);
     if (!student) return c.json({ error: 'not allowed' }, 403);
     return c.json({ success: true, student: studentRecord(student, school) });
   });

@@ -3,12 +3,12 @@ import type { Person, Student } from '../records/people.ts';
 import { everybodyAt, membersOf, rightsOf, roleOf } from '../records/recipients.ts';
 import type { Account, School } from '../records/schools.ts';
 
-/** Somebody as a contact. */
+/** A person in a list of contacts. */
 function contact(school: School, person: Person) {
   const role = roleOf(school, person);
-  const employee = school.employees.find((one) => one === person);
-  const student = school.students.find((one) => one === person);
-  const wards = school.students.filter(({ guardians }) => guardians.includes(person));
+  const employee = school.employees.find((employee) => employee === person);
+  const student = school.students.find((student) => student === person);
+  const children = school.students.filter(({ guardians }) => guardians.includes(person));
   return {
     id: person.id,
     recipient_id: person.user_id,
@@ -18,7 +18,7 @@ function contact(school: School, person: Person) {
     tag_line:
       employee?.job_title ??
       student?.batch.full_name ??
-      `${school.locale === 'ar' ? 'ولي أمر' : 'Parent of'} ${wards.map(({ full_name }) => full_name).join(', ')}`,
+      `${school.locale === 'ar' ? 'ولي أمر' : 'Parent of'} ${children.map(({ full_name }) => full_name).join(', ')}`,
     employee_number: employee?.employee_number,
     admission_no: student?.admission_no,
     batch_course_name: student?.batch.course.course_name,
@@ -34,14 +34,14 @@ function contactsOf(school: School, { username, role, students }: Account): Pers
   return [...new Set(students.flatMap(teachers))];
 }
 
-/** To whom a user may write. */
+/** The people that a user can write to. */
 export const feature: Feature = ({ members }) => {
   const staff = only(({ role }) => role === 'employee');
 
   members.get('/api/messages/quick_contacts', (c) => {
     const { school, account } = c.var;
     const rights = rightsOf(account);
-    // The role stands beside the person here, and in the results of a search.
+    // Here and in search results, the role is beside the profile, not in it.
     const entry = (person: Person) => ({
       role: roleOf(school, person),
       profile: { ...contact(school, person), role: undefined },
@@ -57,7 +57,7 @@ export const feature: Feature = ({ members }) => {
         can_message_students: !!rights.students,
         can_message_parents: !!rights.parents,
       },
-      // Without anybody to ask, the list may be missing or empty.
+      // If the user can't ask an administrator for help, this list is missing or empty.
       admin: rights.help
         ? [entry(school.employees[0])]
         : account.username === 'colleague'
@@ -81,12 +81,12 @@ export const feature: Feature = ({ members }) => {
       guardian: parents,
     };
     const results = everybodyAt(school)
-      .filter((one) => one.user_id !== account.user_id && allowed[roleOf(school, one)])
+      .filter((person) => person.user_id !== account.user_id && allowed[roleOf(school, person)])
       .filter(({ full_name }) => query && full_name.toLowerCase().includes(query))
       .slice(0, 40)
-      .map((one) => ({
-        role: roleOf(school, one),
-        profile: { ...contact(school, one), role: undefined },
+      .map((person) => ({
+        role: roleOf(school, person),
+        profile: { ...contact(school, person), role: undefined },
       }));
     return c.json({ results: listFor(school, results) });
   });
@@ -118,7 +118,7 @@ export const feature: Feature = ({ members }) => {
       const batches = school.batches.map(({ id, full_name }) => ({
         id,
         full_name,
-        // Some replies write it as a text.
+        // In this reply, the number is a text.
         [count]: String(membersOf(school, 'batches', id, kind).length),
       }));
       return c.json({ success: true, batches: listFor(school, batches) });
@@ -137,7 +137,7 @@ export const feature: Feature = ({ members }) => {
         success: true,
         [name]: listFor(
           school,
-          people.map((one) => contact(school, one)),
+          people.map((person) => contact(school, person)),
         ),
       });
     });

@@ -7,7 +7,7 @@ const pages = schoolPages.map(({ id, title, photo_url }) => ({
   photo_url_thumb: photo_url && `${photo_url}?thumb`,
 }));
 
-/** What a school tells of itself before anybody signs in. */
+/** The details of a school. The app shows them before the user signs in. */
 export const feature: Feature = ({ open }) => {
   open.get('/api/schools/details.json', (c) => {
     const { title, client_id, domain, locale, rtl, address, phone, currency } = c.var.school;

@@ -4,7 +4,7 @@ interface SchoolPage {
   id: number;
   title: string;
   photo_url: string;
-  /** Markup. */
+  /** HTML. */
   content: string;
 }
 
@@ -25,7 +25,7 @@ export const schoolPages: SchoolPage[] = [
   },
 ];
 
-/** Pages of information that the school wrote, for everybody. */
+/** Pages with information about the school. They need no sign-in. */
 export const feature: Feature = ({ open }) => {
   open.get('/api/connect_app_pages/:id', (c) => {
     const page = schoolPages.find(({ id }) => id === Number(c.req.param('id')));

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { codesOf, MOST_ATTEMPTS, sendCode, VALID_FOR } from '../codes.ts';
+import { codesOf, MAX_ATTEMPTS, sendCode, VALID_SECONDS } from '../codes.ts';
 import type { Feature } from '../feature.ts';
 import type { Account } from '../records/schools.ts';
 
-/** The sign-in reply's record of an account. */
+/** The record of an account in the sign-in reply. */
 export function tokenRecord(account: Account) {
   const profiles = account.students.map(({ id, full_name, profile_photo, batch, guardians }) => ({
     id,
@@ -19,7 +19,7 @@ export function tokenRecord(account: Account) {
     role: account.role,
     access_token: account.access_token,
     user_id: account.user_id,
-    // Some schools write it as a text.
+    // Some schools send this field as a text.
     password_reset_required: account.must_change_password ? '1' : 0,
     profile: employee
       ? {
@@ -40,7 +40,7 @@ export const feature: Feature = ({ open, members }) => {
   open.post('/api/v1/auth/login_with_password', async (c) => {
     const { username, password } = await c.req.json<{ username: string; password: string }>();
     const account = c.var.school.accounts.find(
-      (one) => one.username === username && one.password === password,
+      (account) => account.username === username && account.password === password,
     );
     if (!account)
       return c.json({
@@ -67,7 +67,7 @@ export const feature: Feature = ({ open, members }) => {
           email: `${email[0]}***@${email.split('@')[1]}`,
         },
         challenge_token: sendCode(c.var.school, [account]),
-        expires_in_seconds: VALID_FOR,
+        expires_in_seconds: VALID_SECONDS,
       });
     return c.json({ success: true, status: 'login_success', token: tokenRecord(account) });
   });
@@ -79,7 +79,7 @@ export const feature: Feature = ({ open, members }) => {
     const refuse = (reason: string) => c.json({ success: false, status: 'error', code: reason });
     if (!code) return refuse('challenge_invalid');
     if (code.expires < Date.now()) return refuse('otp_expired');
-    if (++code.attempts > MOST_ATTEMPTS) return refuse('otp_max_attempts');
+    if (++code.attempts > MAX_ATTEMPTS) return refuse('otp_max_attempts');
     if (code.value !== otp_code) return refuse('invalid_otp');
     codes.delete(challenge_token);
     const token = tokenRecord(code.accounts[0]);
@@ -94,7 +94,7 @@ export const feature: Feature = ({ open, members }) => {
     return c.json({
       success: true,
       challenge_token: sendCode(c.var.school, code.accounts),
-      expires_in_seconds: VALID_FOR,
+      expires_in_seconds: VALID_SECONDS,
     });
   });
 
@@ -110,7 +110,7 @@ export const feature: Feature = ({ open, members }) => {
   });
 
   members.delete('/api/app_tokens/:id', (c) => {
-    // From now on nobody can use it.
+    // The old token is not valid any more.
     c.var.account.access_token = randomUUID();
     return c.json({});
   });

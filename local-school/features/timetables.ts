@@ -7,7 +7,7 @@ import { lessonsToday, subjectRecord } from './batches.ts';
 
 const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 
-/** Lessons and breaks, a record for each day of the school's week. */
+/** One record for each day of the school's week, with its lessons and breaks. */
 function timetableData(school: School, periods: (Period & { batch: Batch })[]) {
   if (!periods.length) return listFor(school, []);
   return school.weekdays.map((weekday) => ({
@@ -16,7 +16,7 @@ function timetableData(school: School, periods: (Period & { batch: Batch })[]) {
       school,
       periods
         .filter((period) => period.weekday === weekday)
-        .sort((one, other) => one.start_time.localeCompare(other.start_time))
+        .sort((first, other) => first.start_time.localeCompare(other.start_time))
         .map(({ batch, subjects, subject_name, start_time, end_time }) => ({
           is_break: !subjects.length,
           subject_name,
@@ -34,16 +34,16 @@ function timetableData(school: School, periods: (Period & { batch: Batch })[]) {
 
 const periodsOf = (batch: Batch) => batch.timetable.map((period) => ({ ...period, batch }));
 
-/** Who is taught what when, and a student's class at a glance. */
+/** Timetables, and an overview of the student's class. */
 export const feature: Feature = ({ members }) => {
   const family = only(({ role }) => role !== 'employee');
 
   members.get('/api/timetables.json', (c) => {
     const { school, account, studentId } = c.var;
-    const asked = Number(c.req.query('batch_id'));
+    const batchId = Number(c.req.query('batch_id'));
     const batch =
       account.role === 'employee'
-        ? school.batches.find(({ id }) => id === asked)
+        ? school.batches.find(({ id }) => id === batchId)
         : school.students.find(({ id }) => id === studentId)?.batch;
     const periods = batch
       ? periodsOf(batch)

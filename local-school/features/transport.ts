@@ -17,11 +17,11 @@ const stopOf = (c: SchoolContext, line: number) =>
 const vehicleOf = (line: number) => ({ vehicle_id: 40 + line, vehicle_stop_id: 400 + line });
 const plateOf = (line: number) => `RV21 ${String.fromCharCode(65 + (line % 26))}BX`;
 
-/** A whole address: at a true school, the map lies on a server of its own. */
+/** An absolute address, because real schools have their maps on another server. */
 const mapOf = (c: SchoolContext, line: number) =>
   new URL(`/local/assets/buses/${line}`, c.req.url).href;
 
-/** A line as it is told to who rides on it. */
+/** A line in the reply to a student who uses it. */
 const ownLine = (c: SchoolContext, line: number) => ({
   id: line,
   name: `${line} ${stopOf(c, line)}`,
@@ -36,17 +36,17 @@ const lineToFollow = (c: SchoolContext, line: number) => ({
   route_code: `R-${line}`,
   direction: 'pickup',
   ...vehicleOf(line),
-  // One can be followed at any time.
+  // This line has a map at any time. For the others, the app must ask where the bus is.
   ...(line === 2 && { url: mapOf(c, line) }),
 });
 
-/** The school's buses: who rides on which, and where they are now. */
+/** The school buses: the lines of a student, and the position of each bus. */
 export const feature: Feature = ({ members }) => {
   members.get('/api/transports', (c) => {
     const { account, studentId } = c.var;
     if (studentId) {
       const line = 3 + (studentId % 25);
-      // Sisters and brothers differ: one walks home.
+      // Half of the students walk home, for example one of the two children of `guardian`.
       const walksHome = studentId % 2 === 0;
       return c.json({
         success: true,
@@ -72,7 +72,7 @@ export const feature: Feature = ({ members }) => {
   members.get('/api/transports/:id', (c) => {
     const line = Number(c.req.query('route_id'));
     const isBus = c.req.query('vehicle_id') === String(vehicleOf(line).vehicle_id);
-    // Nobody is brought home in the morning.
+    // In the morning, no bus takes students home.
     const isUnderWay = c.req.query('direction') !== 'drop' || new Date().getHours() >= 12;
     if (!isBus || !isUnderWay) return c.json({ status: 'not_trackable' });
     const tracking = {

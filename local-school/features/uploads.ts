@@ -2,7 +2,7 @@ import type { Feature } from '../feature.ts';
 import { perSchool } from '../records/schools.ts';
 import { bucketOf, fileUrl, signPolicy } from '../servers/bucket.ts';
 
-/** What files may be attached to. */
+/** The kinds of records that can have attachments. */
 const GROUPS = [
   'message_attachment',
   'assignment',
@@ -20,14 +20,14 @@ interface Attachment {
 
 const imagesOf = perSchool((): Attachment[] => []);
 
-/** Leave to upload, and the pictures inside formatted texts. */
+/** Permissions to upload files, and the pictures inside formatted texts. */
 export const feature: Feature = ({ members }) => {
   members.get('/api/schools/s3_upload_policy', (c) => {
     const { model_name = '', is_public } = c.req.query();
     if (!GROUPS.includes(model_name)) return c.json({ success: false });
     const acl = is_public === 'true' ? 'public-read' : 'private';
     const policy = signPolicy(c.var.school, acl);
-    // Older servers misspell it.
+    // Older servers misspell the field.
     const isOld = c.var.school.client_id === 'hilltop';
     return c.json(isOld ? { succes: true, policy } : { success: true, policy });
   });

@@ -11,6 +11,6 @@ export const CLOTHES = [
 ];
 export const WALLS = ['#dcebee', '#f4e6d8', '#e6e4f2', '#e0efdf', '#f3e1e6', '#f5edd3'];
 
-/** One colour of a list, always the same for a number; another step gives another order. */
+/** Picks a colour: always the same for the same number. `step` changes the order of the colours. */
 export const pick = (colours: string[], number: number, step = 1): string =>
   colours[(number * step + (number >> 2)) % colours.length];

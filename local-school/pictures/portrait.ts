@@ -2,13 +2,13 @@ import { CLOTHES, HAIRS, pick, SKINS, WALLS } from './colours.ts';
 
 export type Look = 'adult' | 'child' | 'scarf';
 
-/** Somebody's photo, drawn: the same face for the same number. */
+/** Draws a portrait. The same number always gives the same face. */
 export function portrait(look: Look, gender: 'f' | 'm', number: number): string {
   const skin = pick(SKINS, number, 3);
   const hair = look === 'adult' && number % 5 === 4 ? '#b9b6b2' : pick(HAIRS, number, 2);
   const cloth = pick(CLOTHES, number, 5);
   const scarf = pick(CLOTHES, number, 2);
-  // Children have rounder faces, further down.
+  // Children's faces are rounder and lower.
   const [rx, ry, y] = look === 'child' ? [17, 18, 48] : [16, 20, 45];
   const left = 48 - rx;
   const right = 48 + rx;

@@ -1,6 +1,6 @@
 import { CLOTHES, HAIRS, pick, SKINS, WALLS } from './colours.ts';
 
-/** A child that stands at a place, some 150 high. */
+/** Draws a child, about 150 high. `x` and `y` are the position of its feet. */
 function child(
   x: number,
   y: number,
@@ -25,9 +25,9 @@ function child(
   </g>`;
 }
 
-const UP = 'M-24 66Q-44 44-40 14M24 66Q44 44 40 14';
+const ARMS_UP = 'M-24 66Q-44 44-40 14M24 66Q44 44 40 14';
 
-/** A row of children, others for another number. */
+/** Draws a row of children. They look different for each number. */
 const children = (number: number, count: number, y: number, arms?: string) =>
   Array.from({ length: count }, (_, index) =>
     child(
@@ -67,7 +67,7 @@ const SCENES: ((number: number) => string)[] = [
     `${sky(number)}<path d="M0 300h800v300H0z" fill="#c9694a"/><path d="M0 380h800M0 460h800M0 540h800" stroke="#fff" stroke-width="5"/>
     <path d="M0 270h800v34H0z" fill="#6faa68"/><path d="M0 180q200 40 400 0t400 0" fill="none" stroke="#fff" stroke-width="3"/>
     ${Array.from({ length: 13 }, (_, index) => `<path d="M${index * 62 + 14} ${190 + (index % 3) * 6}h34l-17 34z" fill="${pick(CLOTHES, index)}"/>`).join('')}
-    ${children(number, 3 + (number % 2), 500, UP)}`,
+    ${children(number, 3 + (number % 2), 500, ARMS_UP)}`,
   // In class
   (number) =>
     `<path d="M0 0h800v600H0z" fill="${pick(WALLS, number)}"/><path d="M0 470h800v130H0z" fill="#c9a57b"/>
@@ -99,11 +99,11 @@ const SCENES: ((number: number) => string)[] = [
     <path d="M164 416h72l18 34H146zM390 410h30v40h-30zM549 410h72l15 40H534z" fill="${pick(CLOTHES, number, 3)}" opacity=".75"/>`,
 ];
 
-/** A photo from school life, drawn: another one for each number. */
+/** Draws a photo of school life, a different one for each number. */
 export const photo = (number: number): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 600">${SCENES[number % SCENES.length](number)}</svg>`;
 
-/** The picture across the top of a school's pages. */
+/** The picture at the top of a school's pages. */
 export const cover = (number: number): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 60 800 400">${sky(number)}<path d="M0 430h800v170H0z" fill="#8fbf7f"/>
     ${building(pick(WALLS, number))}${tree(70, 452)}${tree(180, 462)}${tree(640, 456)}${tree(740, 464)}

@@ -12,7 +12,7 @@ const houses = Array.from({ length: 24 }, (_, index) => {
   return `<path d="M${x} ${y}h112v102h-112z" fill="${index % 5 === 2 ? '#cfe3c0' : '#e9e4d8'}"/>`;
 }).join('');
 
-/** A page that shows a bus on its way through the town; where it is follows from the time. */
+/** A page with a map on which a bus moves. The time decides where the bus is. */
 export const streetMap = (line: number): string => `<!doctype html>
 <meta name="viewport" content="width=device-width" />
 <title>Line ${line}</title>

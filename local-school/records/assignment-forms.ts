@@ -2,8 +2,8 @@ import type { StoredFile } from './assignments.ts';
 import type { School } from './schools.ts';
 import { fileUrl } from '../servers/bucket.ts';
 
-/** Fields that this school has added; the phone sorts them. */
-export const DETAILS = [
+/** Fields that a school has added to the form. The app sorts them by `priority`. */
+export const ADDITIONAL_FIELDS = [
   { id: 5, type: 'text_area', label: 'Notes for parents', is_mandatory: false, priority: 5 },
   { id: 1, type: 'text_field', label: 'Room', is_mandatory: true, priority: 1 },
   {
@@ -38,7 +38,7 @@ const FILES = {
   },
 };
 
-/** What an assignment is made of. Hilltop's server is older: it lacks the school's own fields. */
+/** The fields of the assignment form. Hilltop's server is older: it has no level and no additional fields. */
 export function schemaFor({ client_id }: School) {
   const isOlder = client_id === 'hilltop';
   const when = (parent: string, parent_condition: unknown = true) => ({ parent, parent_condition });
@@ -117,7 +117,7 @@ export function schemaFor({ client_id }: School) {
     redactor_to_update: { type: 'array', optional: true },
     redactor_to_delete: { type: 'array', optional: true },
     ...(!isOlder && {
-      additional_details: { type: 'array', optional: true, count: 10, items: DETAILS },
+      additional_details: { type: 'array', optional: true, count: 10, items: ADDITIONAL_FIELDS },
     }),
   };
 }
@@ -143,8 +143,8 @@ export interface SentFile {
 
 let nextFile = 1;
 
-/** The files of a record after a form was sent: those that it doesn't name stay. */
-export const filesAfter = (
+/** Returns the files of a record after a form was saved. Files that the form doesn't mention stay. */
+export const updatedFiles = (
   school: School,
   stored: StoredFile[],
   sent: SentFile[] = [],

@@ -15,7 +15,7 @@ export interface Answer {
   assignment: Assignment;
   student: Student;
   title: string;
-  /** Markup. */
+  /** HTML. */
   content: string;
   attachments: StoredFile[];
   status: 0 | 'ACCEPTED' | 'REJECTED';
@@ -25,22 +25,23 @@ export interface Answer {
   grade_awarded: string | null;
 }
 
-/** What somebody did with an assignment, as the log tells it. */
+/** An entry in the log of an assignment. */
 export interface AssignmentEvent {
   kind: 'published' | 'unpublished' | 'completed' | 'answered' | 'accepted' | 'rejected';
-  /** Whose answer it is about. */
+  /** The student whose answer was sent, accepted or rejected. */
   student?: Student;
-  /** Missing where the student did it himself. */
+  /** Missing if the event is "answered", because students send answers. */
   employee?: Employee;
   at: string;
 }
 
+/** Most fields have the same names as in the assignment form. */
 export interface Assignment {
   id: number;
   batch: Batch;
   subject: Subject;
-  /** Markup in `content`; the forms know these fields by the same names. */
   title: string;
+  /** HTML. */
   content: string;
   attachments: StoredFile[];
   students: Student[];
@@ -56,11 +57,11 @@ export interface Assignment {
   level: number | null;
   schedule_publish: boolean;
   scheduled_at: string | null;
-  /** By a person; see `isPublished`. */
+  /** Only true if a user has published the assignment. `isPublished` includes scheduled ones. */
   is_published: boolean;
   is_completed: boolean;
   assigned_date: string | null;
-  /** What was entered for the school's own fields, by their ids. */
+  /** The values of the additional fields, by the id of the field. */
   details: Record<number, string>;
   answers: Answer[];
   events: AssignmentEvent[];
@@ -69,7 +70,7 @@ export interface Assignment {
 export const GRADES = ['A+', 'A', 'B', 'C', 'D'];
 const HOSTILE = `<p>Done.</p><img src="x" onerror="document.title = 'broken into'"><script>document.title = 'broken into'</script><a href="javascript:document.title='broken into'">My notes</a>`;
 
-/** Each subject has them once; `days` is when they are due, from today. */
+/** Each subject gets all of these assignments. `days` is the number of days until they are due. */
 const SAMPLES = [
   {
     titles: ['Explain it to a friend: describe your experiment', 'اشرح تجربتك لصديق'],
@@ -108,9 +109,9 @@ const TEXTS = [
   '<p>اعمل لمدة <b>نصف ساعة</b> وحدك أو مع صديق.</p><ul><li>صف ما تراه.</li><li>أضف صورة.</li></ul>',
 ];
 
-/** All assignments of a school, the newest first. */
+/** All assignments of a school. New ones are added at the start. */
 export const assignmentsOf = perSchool((school): Assignment[] => {
-  const isArabic = school.locale === 'ar' ? 1 : 0;
+  const language = school.locale === 'ar' ? 1 : 0;
   const assignments: Assignment[] = [];
   let nextAnswer = 7001;
   for (const batch of school.batches)
@@ -121,8 +122,8 @@ export const assignmentsOf = perSchool((school): Assignment[] => {
           id: 4001 + assignments.length,
           batch,
           subject,
-          title: titles[isArabic],
-          content: TEXTS[isArabic],
+          title: titles[language],
+          content: TEXTS[language],
           attachments: kind
             ? []
             : ['Observation sheet.pdf', 'The parts.png'].map((attachment_name, index) => ({
@@ -132,7 +133,7 @@ export const assignmentsOf = perSchool((school): Assignment[] => {
                 attachment_size: 48_000,
                 attachment_url: `/local/assets/files/${encodeURIComponent(attachment_name)}`,
               })),
-          students: learnersOf(school, subject),
+          students: studentsTaking(school, subject),
           enable_submission: true,
           is_online: true,
           enable_due_date: true,
@@ -166,9 +167,9 @@ export const assignmentsOf = perSchool((school): Assignment[] => {
             at: timeText(daysFromNow(-1 - (subject.id % 9), '15:20')),
           });
         if (!assignment.is_published || !assignment.is_online) return;
-        assignment.students.forEach((student, place) => {
-          // None, waiting, accepted, rejected: in turn, so that each student has answers of all four.
-          const state = (place + kind + subject.id) % 4;
+        assignment.students.forEach((student, index) => {
+          // Each student gets all four states: no answer, pending, accepted, rejected.
+          const state = (index + kind + subject.id) % 4;
           if (!state) return;
           const status = ([0, 'ACCEPTED', 'REJECTED'] as const)[state - 1];
           const marks = assignment.evaluation_type === 0 && status;
@@ -176,14 +177,14 @@ export const assignmentsOf = perSchool((school): Assignment[] => {
             id: nextAnswer++,
             assignment,
             student,
-            title: titles[isArabic],
-            content: place === 1 ? HOSTILE : '<p>I looked at it for a week.</p>',
+            title: titles[language],
+            content: index === 1 ? HOSTILE : '<p>I looked at it for a week.</p>',
             attachments: [],
             status,
-            submitted_on: timeText(daysFromNow(Math.min(days, 0) - 1 - (place % 5), '17:40')),
+            submitted_on: timeText(daysFromNow(Math.min(days, 0) - 1 - (index % 5), '17:40')),
             remarks: status === 'REJECTED' ? 'The picture is missing.' : '',
-            total_marks: marks ? Math.round(chance(place, kind) * 20) / 2 : null,
-            grade_awarded: assignment.evaluation_type === 1 && status ? GRADES[place % 5] : null,
+            total_marks: marks ? Math.round(chance(index, kind) * 20) / 2 : null,
+            grade_awarded: assignment.evaluation_type === 1 && status ? GRADES[index % 5] : null,
           });
           events.push({ kind: 'answered', student, at: assignment.answers.at(-1)!.submitted_on });
         });
@@ -191,10 +192,10 @@ export const assignmentsOf = perSchool((school): Assignment[] => {
   return assignments;
 });
 
-export const learnersOf = ({ students }: School, subject: Subject) =>
+export const studentsTaking = ({ students }: School, subject: Subject) =>
   students.filter((student) => takes(student, subject));
 
-/** The senior teacher stands in where a subject has none. */
+/** Subjects without a teacher belong to the senior teacher. */
 export const teaches = (school: School, { employee }: Account, { teachers }: Subject) =>
   teachers.length ? teachers.includes(employee!) : employee === school.employees[1];
 
@@ -203,14 +204,14 @@ export const isHead = ({ rights }: Account) => rights.includes('administrator');
 export const mayChange = (school: School, account: Account, { subject }: Assignment) =>
   isHead(account) || (account.role === 'employee' && teaches(school, account, subject));
 
-/** One that was planned comes out when its time has come. */
+/** A scheduled assignment is published as soon as its time has come. */
 export const isPublished = ({ is_published, schedule_publish, scheduled_at }: Assignment) =>
   is_published || (schedule_publish && !!scheduled_at && scheduled_at <= timeText(new Date()));
 
 export const typeOf = ({ enable_submission, is_online }: Assignment) =>
   enable_submission ? (is_online ? 'online' : 'offline') : 'no_submission';
 
-/** Who asks; of a family, also for which student. */
+/** The user who sends the request. For families, also the student that it is about. */
 interface Viewer {
   school: School;
   account: Account;
@@ -225,9 +226,11 @@ export const maySee = ({ school, account, studentId }: Viewer, assignment: Assig
     : isPublished(assignment) && assignment.students.some(({ id }) => id === studentId);
 
 export const findAssignment = (viewer: Viewer, id: unknown) =>
-  assignmentsOf(viewer.school).find((one) => one.id === Number(id) && maySee(viewer, one));
+  assignmentsOf(viewer.school).find(
+    (assignment) => assignment.id === Number(id) && maySee(viewer, assignment),
+  );
 
-/** Notes what the user has just done. */
+/** Adds an entry for the user's action to the log of the assignment. */
 export function log(
   { events }: Assignment,
   kind: AssignmentEvent['kind'],

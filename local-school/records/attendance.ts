@@ -4,21 +4,21 @@ import { chance, dayText } from './samples.ts';
 import { perSchool, type School } from './schools.ts';
 
 /**
- * A student who was away or late: on a day or, where his class has a register for each lesson, in
- * one lesson. Who has no record was there.
+ * The record of an absent or late student: for a day or, if the class has a register for each
+ * lesson, for one lesson. Students without a record were present.
  */
 export interface Absence {
   id: number;
   student: Student;
   day: string;
-  /** The lesson's; a daily register has neither. */
+  /** The lesson and its subject. Daily registers have neither. */
   class_timing_id?: number;
   subject?: Subject;
-  /** A daily register knows half days. */
+  /** Only in daily registers: the half of the day that the student has missed. */
   forenoon?: boolean;
   afternoon?: boolean;
   reason: string;
-  /** Without one, the student was absent. */
+  /** Without a label, the student was absent. */
   label?: AttendanceLabel;
   notification_sent: boolean;
 }
@@ -31,7 +31,7 @@ export interface AttendanceLabel {
   attendance_type: 'Present' | 'Absent' | 'Late';
 }
 
-/** Hilltop has no labels; elsewhere only "Late" has one. */
+/** Hilltop has no labels. The other schools have one, "Late". */
 export const labelsOf = perSchool(({ client_id, locale }): AttendanceLabel[] =>
   client_id === 'hilltop'
     ? []
@@ -54,7 +54,7 @@ const ARABIC_REASONS = [
   'مناسبة عائلية',
 ];
 
-/** Everybody's absences since the year began, in the order in which they were marked. */
+/** All absences of this school year, in the order in which they were marked. */
 export const absencesOf = perSchool((school): Absence[] => {
   const absences: Absence[] = [];
   const [late] = labelsOf(school);
@@ -62,37 +62,39 @@ export const absencesOf = perSchool((school): Absence[] => {
   const today = dayText(new Date());
   const days = schoolDays(school);
   days.forEach((day, index) => {
-    // A week ago nobody was missing; three days before, half the school had the flu.
+    // On the fifth school day from the end, nobody is absent. On the eighth, half of the school is.
     const rate = { 1: 0.15, 5: 0, 8: 0.5 }[days.length - index] ?? 0.04;
     const lessons = lessonsOn(school, day);
     for (const student of school.students) {
       const { batch } = student;
       const isDaily = batch.attendance_type === 'Daily';
-      // What `teacher` and those with lessons to mark do today is left to them.
+      // Today's registers of `teacher` and of all lessons start empty, so that users can mark them.
       if (day === today && (!isDaily || batch.tutor === school.employees[1])) continue;
       if (chance(student.id, index) >= rate) continue;
+      // 0 is late, 1 and 2 are half days, all others are whole days.
       const kind = Math.floor(chance(index, student.id) * 8);
+      const isLate = kind === 0;
       const absence = {
         student,
         day,
         reason: reasons[(kind + index) % reasons.length],
-        label: kind ? undefined : late,
+        label: isLate ? late : undefined,
         notification_sent: index % 2 === 0,
       };
       const add = (rest: Partial<Absence>) =>
         absences.push({ id: absences.length + 1, ...absence, ...rest });
       if (isDaily) add({ forenoon: kind !== 1, afternoon: kind !== 2 });
-      // Who comes late misses the first lesson only.
+      // Late students miss only the first lesson.
       else
         lessonsFor(student, lessons)
-          .slice(0, kind ? undefined : 1)
+          .slice(0, isLate ? 1 : undefined)
           .forEach(add);
     }
   });
   return absences;
 });
 
-/** The lessons that a student has, each with the one subject that he takes. */
+/** The lessons of a student. Each elective lesson has the subject that the student takes. */
 const lessonsFor = (student: Student, lessons: Lesson[]) =>
   lessons
     .filter(({ batch }) => batch === student.batch)
@@ -102,40 +104,42 @@ const lessonsFor = (student: Student, lessons: Lesson[]) =>
         .map((subject) => ({ class_timing_id, subject })),
     );
 
-/** No two marks have the same id, also when one has been deleted. */
-let lastMark = 100_000;
+/** The ids of deleted records are not used again. */
+let lastId = 100_000;
 
-/** Halves of a day count for who was absent. */
-const sameMark = (one: Mark, other: Mark) =>
-  one.label === other.label &&
-  one.reason === other.reason &&
-  (!!one.label || (one.forenoon === other.forenoon && one.afternoon === other.afternoon));
+/** The half of the day only matters for absent students, not for late ones. */
+const sameMark = (first: Mark, other: Mark) =>
+  first.label === other.label &&
+  first.reason === other.reason &&
+  (!!first.label || (first.forenoon === other.forenoon && first.afternoon === other.afternoon));
 
 /**
- * Marks a student, in place of what was marked for the same day or lesson. A mark that stays the same
- * keeps its record: his family has been told of it.
+ * Marks a student, and replaces the record for the same day or lesson. If nothing changes, the old
+ * record stays, because it says whether the family was notified.
  */
 export function mark(school: School, absence: Mark): Absence {
   const { student, day, class_timing_id } = absence;
-  const isFor = (one: Absence) =>
-    one.student === student && one.day === day && one.class_timing_id === class_timing_id;
-  const former = absencesOf(school).find(isFor);
-  if (former && sameMark(former, absence)) return former;
-  unmark(school, isFor);
-  const marked = { ...absence, id: ++lastMark, notification_sent: false };
+  const isForSameTime = (absence: Absence) =>
+    absence.student === student &&
+    absence.day === day &&
+    absence.class_timing_id === class_timing_id;
+  const existing = absencesOf(school).find(isForSameTime);
+  if (existing && sameMark(existing, absence)) return existing;
+  unmark(school, isForSameTime);
+  const marked = { ...absence, id: ++lastId, notification_sent: false };
   absencesOf(school).push(marked);
   return marked;
 }
 
-/** The students were there after all. */
-export function unmark(school: School, isMeant: (absence: Absence) => boolean): void {
+/** Deletes the matching records. Without a record, a student counts as present. */
+export function unmark(school: School, matches: (absence: Absence) => boolean): void {
   const absences = absencesOf(school);
-  absences.splice(0, absences.length, ...absences.filter((one) => !isMeant(one)));
+  absences.splice(0, absences.length, ...absences.filter((absence) => !matches(absence)));
 }
 
 /**
- * How many days or lessons a student has had, this year or within some school days, and how many he
- * missed. Who is late was there.
+ * Counts the days or lessons of a student, and how many of them the student missed. Without `days`,
+ * counts the whole school year until today. Late students count as present.
  */
 export function attendanceOf(school: School, student: Student, days = schoolDays(school)) {
   const isDaily = student.batch.attendance_type === 'Daily';
@@ -143,7 +147,7 @@ export function attendanceOf(school: School, student: Student, days = schoolDays
     ? days.length
     : days.flatMap((day) => lessonsFor(student, lessonsOn(school, day))).length;
   const missed = absencesOf(school)
-    .filter((one) => one.student === student && one.label?.attendance_type !== 'Late')
+    .filter((absence) => absence.student === student && absence.label?.attendance_type !== 'Late')
     .filter(({ day }) => day >= days[0] && day <= days.at(-1)!)
     .reduce((sum, { forenoon, afternoon }) => sum + (forenoon === afternoon ? 1 : 0.5), 0);
   return { total, missed, percentage: Math.round((1 - missed / total) * 10_000) / 100 };

@@ -29,12 +29,12 @@ export interface Booking {
   category: Category;
   amount: number;
   isIncome: boolean;
-  /** The first fee account, or the second; the third has had none yet. */
+  /** The index of the fee account. The third account has no bookings yet. */
   account: number;
 }
 
-/** By day of the week. */
-const SPENT_ON: (Category | undefined)[] = [
+/** Starts with Sunday. */
+const EXPENSE_OF_WEEKDAY: (Category | undefined)[] = [
   undefined,
   'salaries',
   'material',
@@ -43,18 +43,18 @@ const SPENT_ON: (Category | undefined)[] = [
   'salaries',
 ];
 
-/** What the school has earned and spent beside the fees. */
+/** All income and expenses except the fees. */
 const otherBookingsOf = perSchool((): Booking[] => {
   const bookings: Booking[] = [];
-  for (let ago = 330; ago >= 0; ago--) {
-    const date = daysFromNow(-ago);
-    const category = SPENT_ON[date.getDay()];
+  for (let daysAgo = 330; daysAgo >= 0; daysAgo--) {
+    const date = daysFromNow(-daysAgo);
+    const category = EXPENSE_OF_WEEKDAY[date.getDay()];
     const day = dayText(date);
     if (category)
       bookings.push({
         day,
         category,
-        amount: 400 + Math.floor(chance(ago) * 1200) / 4,
+        amount: 400 + Math.floor(chance(daysAgo) * 1200) / 4,
         isIncome: false,
         account: 0,
       });

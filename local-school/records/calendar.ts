@@ -19,7 +19,7 @@ interface Entry {
   };
 }
 
-/** The calendar knows two years back and one ahead; further windows are empty. */
+/** The calendar covers the last two years and the next one, in days from today. */
 const FIRST_DAY = -730;
 const LAST_DAY = 365;
 
@@ -31,7 +31,7 @@ const CLUBS = [
   'Robotics workshop',
 ];
 
-/** What stands in the calendar on one day, counted from today. */
+/** The calendar's entries for one day. `offset` is the number of days from today. */
 function entriesOn(offset: number): Entry[] {
   const day = daysFromNow(offset);
   const date = dayText(day);
@@ -118,7 +118,7 @@ export const calendarOf = perSchool(({ locale }) => {
   return locale === 'ar' ? entries.map(inArabic) : entries;
 });
 
-/** The calendar as a user sees it: families find the days there on which their fees are due. */
+/** The calendar of a user. For families, it includes the days on which their fees are due. */
 export function calendarFor(school: School, studentId?: number): Entry[] {
   const dueDays = feesOf(school)
     .filter(({ student }) => student.id === studentId)

@@ -2,10 +2,8 @@ import type { Batch, Employee, Period } from './people.ts';
 import { dayText } from './samples.ts';
 import { perSchool, type School } from './schools.ts';
 
-/**
- * The school's year: which days are school days, and what is taught on them. A day is a text,
- * YYYY-MM-DD, so that days compare and sort as texts do.
- */
+// In all records, a day is a text (YYYY-MM-DD), so that days can be compared and sorted as texts.
+
 export interface AcademicYear {
   id: number;
   name: string;
@@ -14,10 +12,10 @@ export interface AcademicYear {
   is_active: boolean;
 }
 
-/** Months of the current year that lie behind today, whatever day it is. */
-const MONTHS_BEHIND = 10;
+/** The current school year always began this many months ago, whatever today's date is. */
+const MONTHS_SINCE_START = 10;
 
-/** The last year, this one and the next. Hilltop does without academic years. */
+/** The last, the current and the next school year. Hilltop has none. */
 export const academicYearsOf = perSchool(({ client_id }): AcademicYear[] =>
   client_id === 'hilltop'
     ? []
@@ -35,7 +33,7 @@ export const academicYearsOf = perSchool(({ client_id }): AcademicYear[] =>
       }),
 );
 
-/** In which the school counts its money: it began a month before the academic one. Hilltop has none. */
+/** The financial year begins a month before the academic year. Hilltop has none. */
 export function financialYearOf({ client_id }: School) {
   if (client_id === 'hilltop') return undefined;
   const [start, end] = [yearStart(0), yearStart(1)];
@@ -46,10 +44,10 @@ export function financialYearOf({ client_id }: School) {
 
 function yearStart(year: number): Date {
   const today = new Date();
-  return new Date(today.getFullYear() + year, today.getMonth() - MONTHS_BEHIND, 1);
+  return new Date(today.getFullYear() + year, today.getMonth() - MONTHS_SINCE_START, 1);
 }
 
-/** Days of each month without school. */
+/** The holidays of each month, from the `first` to the `last` day of the month. */
 export const HOLIDAYS = [
   { title: 'First-of-the-month break', first: 1, last: 1 },
   {
@@ -68,7 +66,7 @@ export function isSchoolDay({ weekdays }: School, day: string): boolean {
   );
 }
 
-/** The school days from the first to the last day; without days, those of this year until today. */
+/** The school days from `first` to `last`. By default, those of this school year until today. */
 export function schoolDays(
   school: School,
   first = dayText(yearStart(0)),
@@ -84,7 +82,7 @@ export interface Lesson extends Period {
   batch: Batch;
 }
 
-/** All lessons and breaks of a day: none at weekends and on holidays. */
+/** All lessons and breaks of a day. There are none at weekends and on holidays. */
 export function lessonsOn(school: School, day: string): Lesson[] {
   if (!isSchoolDay(school, day)) return [];
   const weekday = dateOf(day).getDay();
@@ -95,7 +93,7 @@ export function lessonsOn(school: School, day: string): Lesson[] {
   );
 }
 
-/** For lessons and classes: `lessonsOn(school, day).filter(isTaughtBy(employee))`. */
+/** Filters lessons or classes: `lessonsOn(school, day).filter(isTaughtBy(employee))`. */
 export const isTaughtBy =
   (employee: Employee | undefined) =>
   ({ subjects }: Pick<Lesson, 'subjects'>): boolean =>
@@ -104,20 +102,20 @@ export const isTaughtBy =
 /** The local midnight at which a day begins. */
 export const dateOf = (day: string): Date => new Date(`${day}T00:00`);
 
-/** An hour as the school writes it: "01:35 PM" at one, "13:35" at another. */
-export function hourText({ halves }: School, time: string): string {
-  if (!halves) return time;
+/** A time in the school's format: "01:35 PM" or "13:35". */
+export function hourText({ amPm }: School, time: string): string {
+  if (!amPm) return time;
   const hours = Number(time.slice(0, 2));
-  return `${String(hours % 12 || 12).padStart(2, '0')}${time.slice(2)} ${halves[hours < 12 ? 0 : 1]}`;
+  return `${String(hours % 12 || 12).padStart(2, '0')}${time.slice(2)} ${amPm[hours < 12 ? 0 : 1]}`;
 }
 
-/** Each school writes days in its own way. */
+/** A day in the school's format. */
 export function dayIn({ client_id, locale }: School, day: string): string {
   if (client_id === 'hilltop') return day;
   const options = { day: 'numeric', month: 'long', year: 'numeric' } as const;
   return dateOf(day).toLocaleDateString(locale === 'ar' ? 'ar-u-nu-latn' : 'en-GB', options);
 }
 
-/** The year in which pupils are admitted now; Hilltop has none. */
+/** The current academic year. Hilltop has none. */
 export const currentYearOf = (school: School) =>
   academicYearsOf(school).find(({ is_active }) => is_active);

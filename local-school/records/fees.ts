@@ -2,11 +2,11 @@ import type { Batch, Student } from './people.ts';
 import { chance, daysFromNow, dayText } from './samples.ts';
 import { perSchool, type School } from './schools.ts';
 
-/** What a student owes or has paid, in one collection. */
+/** A student's fee, with its payments. */
 export interface Fee {
   id: number;
   student: Student;
-  /** The class for which it was asked: some still owe for the last one. */
+  /** The class that the student had to pay for. Some students still owe a fee for last year's class. */
   batch: Batch;
   finance_type: 'FinanceFee' | 'HostelFee' | 'TransportFee';
   name: string;
@@ -60,14 +60,15 @@ const ARABIC: Record<string, string> = {
 
 const sum = (amounts: Amount[] | Payment[]) =>
   amounts.reduce((total, { amount }) => total + amount, 0);
-const inCents = (amount: number) => Math.round(amount * 100) / 100;
+const roundToCents = (amount: number) => Math.round(amount * 100) / 100;
 
-/** The whole of a fee, and what is still to pay of it. */
+/** The full amount of a fee. */
 export const totalOf = ({ particulars, discounts, fines, taxes }: Fee): number =>
-  inCents(sum(particulars) - sum(discounts) + sum(fines) + sum(taxes));
-export const dueOf = (fee: Fee): number => inCents(totalOf(fee) - sum(fee.payments));
+  roundToCents(sum(particulars) - sum(discounts) + sum(fines) + sum(taxes));
+/** The amount that is still to pay. */
+export const dueOf = (fee: Fee): number => roundToCents(totalOf(fee) - sum(fee.payments));
 
-/** Every fee of the school; those of a student: `feesOf(school).filter((fee) => fee.student === student)`. */
+/** All fees of a school. For one student: `feesOf(school).filter((fee) => fee.student === student)`. */
 export const feesOf = perSchool((school): Fee[] => {
   const fees: Fee[] = [];
   const add = (
@@ -95,7 +96,7 @@ export const feesOf = perSchool((school): Fee[] => {
     return fee;
   };
 
-  // Ten months of tuition, paid in all ways, but on no Sunday and never in one summer month.
+  // Tuition fees for nine of the last ten months, paid with all payment modes, but never on a Sunday.
   school.students.forEach((student, index) => {
     for (let month = 10; month > 0; month--) {
       if (month === 5) continue;
@@ -136,12 +137,12 @@ export const feesOf = perSchool((school): Fee[] => {
   }
   if (school.locale === 'ar')
     for (const fee of fees)
-      for (const named of [fee, ...fee.particulars, ...fee.discounts, ...fee.fines, ...fee.taxes])
-        named.name = named.name.replace(/^.+?(?= \d+$|$)/, (english) => ARABIC[english]);
+      for (const item of [fee, ...fee.particulars, ...fee.discounts, ...fee.fines, ...fee.taxes])
+        item.name = item.name.replace(/^.+?(?= \d+$|$)/, (english) => ARABIC[english]);
   return fees;
 });
 
-/** Notes a payment, today unless a day is given. */
+/** Adds a payment. By default, its date is today. */
 export function pay(
   { client_id }: School,
   fee: Fee,

@@ -5,7 +5,7 @@ import { perSchool, type School } from './schools.ts';
 
 export type GateKind = 'user_entry_log' | 'gate_pass' | 'visitor_record';
 
-/** A field of a form, as the school has set it up. */
+/** A field of a gate form, as the school has defined it. */
 export interface GateField {
   type: string;
   label: string;
@@ -22,20 +22,20 @@ export interface GateRecord {
   id: number;
   /** YYYY-MM-DD. */
   day: string;
-  /** Who comes or goes; for visits, the student whom the form names. */
+  /** The person who comes or goes. For visits, the student that the form names. */
   person: Student | Employee;
-  /** The person has been deleted since. */
+  /** The person's record was deleted later. */
   deleted?: boolean;
   visitor_type?: 'parent' | 'visitor';
   visitee?: Employee;
   status?: string;
-  /** What the form has sent, by field. */
+  /** The values from the form, by the name of the field. */
   values: Record<string, unknown>;
-  /** The same for the fields of the school's own, by their id. */
+  /** The values of the school's additional fields, by the id of the field. */
   additional: Record<string, unknown>;
 }
 
-/** The newest comes first. */
+/** The newest records come first. */
 export const gateRecordsOf = perSchool((school): Record<GateKind, GateRecord[]> => {
   const days = schoolDays(school).slice(-20);
   const today = dayText(new Date());
@@ -48,7 +48,7 @@ export const gateRecordsOf = perSchool((school): Record<GateKind, GateRecord[]> 
         1,
       );
       const values = {
-        time_in: hour(index),
+        time_in: timeFor(index),
         entry_type: index % 3,
         note: index % 4 ? '' : 'The bus was late.',
         temperature: index % 5 ? '' : '36.6',
@@ -62,12 +62,12 @@ export const gateRecordsOf = perSchool((school): Record<GateKind, GateRecord[]> 
         2,
       );
       const two_way = index % 5 !== 4;
-      const isOut = two_way && index % 3 === 0 && index < 12;
-      const status = two_way ? (isOut ? 'return_pending' : 'completed') : undefined;
+      const isOutside = two_way && index % 3 === 0 && index < 12;
+      const status = two_way ? (isOutside ? 'return_pending' : 'completed') : undefined;
       const values = {
         two_way,
-        time_out: hour(index),
-        time_in: two_way && !isOut ? '14:10' : '',
+        time_out: timeFor(index),
+        time_in: two_way && !isOutside ? '14:10' : '',
         allowed_time: 2,
         reason: index % 2 ? 'Dentist' : 'Music lesson in the old town',
       };
@@ -87,7 +87,7 @@ export const gateRecordsOf = perSchool((school): Record<GateKind, GateRecord[]> 
           visitor_type === 'parent' ? student.guardians[0].full_name : VISITORS[index % 4],
         visitor_contact_no: `7700900${100 + index}`,
         reason: index % 2 ? 'Meeting about the science fair' : 'Delivery for the kitchen',
-        time_in: hour(index),
+        time_in: timeFor(index),
         photo: photo && { url: `/local/assets/photos/${photo}.svg`, name: `photo_${photo}.jpg` },
       };
       const status = index < 2 ? 'pending' : states[index % 5];
@@ -99,11 +99,11 @@ export const gateRecordsOf = perSchool((school): Record<GateKind, GateRecord[]> 
 
 const VISITORS = ['Grace Mbeki', 'Tomás Herrera', 'Wei Chen', 'Oluwaseun Babatunde-Okafor'];
 
-const pick = <Row>(rows: Row[], index: number, salt: number): Row =>
-  rows[Math.floor(chance(index, salt) * rows.length)];
+const pick = <Row>(rows: Row[], index: number, seed: number): Row =>
+  rows[Math.floor(chance(index, seed) * rows.length)];
 
-/** From the late morning back to the early one, five a day. */
-const hour = (index: number) =>
+/** Each day has records at five times, from 11 o'clock back to 7 o'clock. */
+const timeFor = (index: number) =>
   `${String(11 - (index % 5)).padStart(2, '0')}:${10 + (index % 7) * 6}`;
 
 const samplesFor = (
@@ -120,7 +120,7 @@ const samplesFor = (
 export const nextId = (records: GateRecord[]): number =>
   Math.max(0, ...records.map(({ id }) => id)) + 1;
 
-/** The fields that a school asks for, in its own order. Each has set up others. */
+/** The fields of a gate form. The number of additional fields differs between the schools. */
 export function gateSchemaOf(
   { client_id, locale }: School,
   kind: GateKind,
@@ -219,6 +219,6 @@ export const entryTypesOf = (locale: string): string[] =>
     ? ['وصول متأخر', 'خارج أوقات الدوام', 'بطاقة منسية']
     : ['Late arrival', 'Outside school hours', 'Forgotten card'];
 
-/** Forms name people by their `user_id`, which is nobody's `id`. */
-export const personNamed = (people: Person[], userId: unknown): Person | undefined =>
+/** Gate forms send the `user_id` of a person, not the `id`. */
+export const findByUserId = (people: Person[], userId: unknown): Person | undefined =>
   people.find(({ user_id }) => String(user_id) === String(userId));

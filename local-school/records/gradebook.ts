@@ -5,7 +5,7 @@ import { perSchool, type School } from './schools.ts';
 
 type Scoring = 'marks' | 'grades' | 'marks_and_grades';
 
-/** What a teacher has entered in a column, under the names in which it came. */
+/** The mark that a teacher has entered in a column. The fields have the same names as in the request. */
 export interface Mark {
   marks: number | string | null;
   grade: string | null;
@@ -30,7 +30,7 @@ export interface Assessment {
   formula: 'sum' | 'average' | 'bestof';
   status: 'marks_not_submitted' | 'marks_submitted' | 'due_passed';
   columns: Column[];
-  /** By the id of the student and of the column. */
+  /** The keys are the ids of the student and the column: "1001 7003". */
   marks: Map<string, Mark>;
 }
 
@@ -43,7 +43,7 @@ export interface Group {
   year: number;
   active: boolean;
   assessments: Assessment[];
-  /** Of a derived exam, by batch. */
+  /** Only used for derived exams: the status by the id of the batch. */
   statuses: Map<number, string | string[]>;
 }
 
@@ -54,7 +54,7 @@ export const TYPES = {
   activity_exam: 'ActivityAssessment',
 };
 
-/** Lowest first, as some schools keep them. */
+/** The lowest grade comes first, because some schools store them in this order. */
 export function gradesOf({ client_id }: School) {
   const [lowest, low, high, highest] =
     client_id === 'alnoor' ? ['ضعيف', 'مقبول', 'جيد جدًا', 'ممتاز'] : ['F', 'C', 'B', 'A'];
@@ -73,7 +73,7 @@ export const ATTRIBUTES: [string, number][] = [
   ['Timing', 5],
 ];
 
-/** The last skill has no parts. */
+/** Each skill with its parts. The last skill has none. */
 export const SKILLS: [string, ...string[]][] = [
   ['Reading', 'Fluency', 'Understands longer stories', 'Vocabulary'],
   ['Writing', 'Spelling', 'Grammar'],
@@ -101,17 +101,17 @@ export const groupsOf = perSchool((school) => {
     };
     groups.push(group);
     const batches = school.batches.filter((batch) => batch.course === course);
-    batches.forEach((batch, place) => {
+    batches.forEach((batch, index) => {
       const statuses = ['marks_not_calculated', 'not_scheduled'];
       group.statuses.set(
         batch.id,
         name.startsWith('Report')
           ? batch.subjects.map((subject) => `${subject.name}-no_marks_entered`)
-          : statuses[place % 2],
+          : statuses[index % 2],
       );
       if (mode === 'derived_exam') return;
-      batch.subjects.slice(0, 5).forEach((subject, number) => {
-        const maximum = [50, 100, 20][number % 3];
+      batch.subjects.slice(0, 5).forEach((subject, subjectIndex) => {
+        const maximum = [50, 100, 20][subjectIndex % 3];
         const columns: [string, number][] =
           mode === 'subject_skill_exam'
             ? SKILLS.flatMap(([skill, ...parts]) =>
@@ -128,17 +128,17 @@ export const groupsOf = perSchool((school) => {
           students: school.students.filter(
             (student) => student.batch === batch && takes(student, subject),
           ),
-          scoring: mode === 'activity_exam' ? 'grades' : SCORINGS[number % 3],
+          scoring: mode === 'activity_exam' ? 'grades' : SCORINGS[subjectIndex % 3],
           maximum,
-          pass: number === 3 ? null : maximum * 0.4,
-          formula: FORMULAS[number % 3],
-          status: year !== active.id || number === 4 ? 'due_passed' : 'marks_not_submitted',
+          pass: subjectIndex === 3 ? null : maximum * 0.4,
+          formula: FORMULAS[subjectIndex % 3],
+          status: year !== active.id || subjectIndex === 4 ? 'due_passed' : 'marks_not_submitted',
           columns: columns.map(([label, maximum]) => ({ id: ++id, label, maximum })),
           marks: new Map(),
         };
         group.assessments.push(assessment);
-        // The first subject waits for its first mark, of the others some are there.
-        if (number) enterSamples(assessment, gradesOf(school));
+        // The first subject has no marks yet, the others have some.
+        if (subjectIndex) enterSamples(assessment, gradesOf(school));
       });
     });
   };
@@ -156,12 +156,12 @@ export const groupsOf = perSchool((school) => {
   return groups;
 });
 
-/** A third of the class, the second student was absent. */
+/** Enters marks for a third of the class. The second student was absent. */
 function enterSamples(
   { students, columns, marks, scoring }: Assessment,
   grades: ReturnType<typeof gradesOf>,
 ): void {
-  students.slice(0, Math.ceil(students.length / 3)).forEach(({ id }, place) => {
+  students.slice(0, Math.ceil(students.length / 3)).forEach(({ id }, index) => {
     for (const column of columns) {
       const share = 0.3 + chance(id, column.id) * 0.7;
       const value = Math.round(share * column.maximum * 2) / 2;
@@ -171,7 +171,7 @@ function enterSamples(
       marks.set(`${id} ${column.id}`, {
         marks: scoring === 'grades' ? null : value,
         grade: scoring === 'marks' ? null : grade.name,
-        is_absent: place === 1,
+        is_absent: index === 1,
       });
     }
   });
@@ -188,9 +188,9 @@ export const isEntered = ({ students, columns, marks }: Assessment) =>
 export const assessmentOf = (school: School, id?: string) =>
   groupsOf(school)
     .flatMap(({ assessments }) => assessments)
-    .find((one) => one.id === Number(id));
+    .find((assessment) => assessment.id === Number(id));
 
-/** What a student's family may read. */
+/** The assessments that a student's family can see, because their marks are submitted. */
 export const submittedFor = (school: School, student: Student) =>
   groupsOf(school)
     .flatMap(({ assessments }) => assessments)

@@ -1,4 +1,4 @@
-import { courses, withAllBelow } from './courses.ts';
+import { courses, withDescendants } from './courses.ts';
 import { perSchool, type Account, type School } from './schools.ts';
 
 export interface Learner {
@@ -25,7 +25,7 @@ export interface Note {
   updated_at: Date;
 }
 
-/** With this token the app signs an account in; a guardian learns as the ward that he has chosen. */
+/** The token for signing in to the learning service. Guardians sign in as the child they have chosen. */
 export function mobileTokenOf(
   { client_id }: School,
   { employee, students }: Account,
@@ -38,18 +38,19 @@ export function mobileTokenOf(
 export function learnerOf(schools: School[], mobileToken = ''): Learner | undefined {
   const [identity, userId] = mobileToken.split('.');
   const school = schools.find(({ client_id }) => client_id === identity);
-  const known = ({ user_id }: { user_id: number }) => user_id === Number(userId);
-  const person = school && [...school.employees, ...school.students].find(known);
+  const hasUserId = ({ user_id }: { user_id: number }) => user_id === Number(userId);
+  const person = school && [...school.employees, ...school.students].find(hasUserId);
   if (!person) return undefined;
-  const isHead = school.accounts.find(known)?.rights.includes('administrator');
-  const role = isHead ? 'Admin' : school.employees.some(known) ? 'Instructor' : 'Learner';
+  const isHead = school.accounts.find(hasUserId)?.rights.includes('administrator');
+  const role = isHead ? 'Admin' : school.employees.some(hasUserId) ? 'Instructor' : 'Learner';
   return { id: person.user_id, name: person.full_name, role, school };
 }
 
-export const lectures = courses.flatMap(({ topics }) => withAllBelow(topics));
-export const [, discussed] = lectures;
+export const lectures = courses.flatMap(({ topics }) => withDescendants(topics));
+/** The lecture with the sample posts. */
+export const [, discussedLecture] = lectures;
 
-/** What the learners of a school have done and said. */
+/** The posts, notes and progress of a school's learners. */
 export const recordsOf = perSchool((school) => {
   let lastId = 5000;
   const [head, teacher] = school.employees.map(({ user_id }) =>
@@ -68,7 +69,7 @@ export const recordsOf = perSchool((school) => {
   });
   const posts = Array.from({ length: 60 }, (_, index) => {
     const post = contribution(
-      discussed.id,
+      discussedLecture.id,
       index === 57 ? teacher! : learners[index % learners.length],
       index === 57
         ? 'Please bring a torch on Monday.\nA small one will do.'
@@ -83,7 +84,7 @@ export const recordsOf = perSchool((school) => {
     posts,
     notes: [] as Note[],
     nextId: () => ++lastId,
-    /** Whose quizzes and lectures are done: "learner lecture". */
+    /** "LEARNER_ID LECTURE_ID" for each completed lecture or quiz. */
     completed: new Set<string>(),
   };
 });

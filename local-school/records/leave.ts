@@ -6,13 +6,13 @@ import { perSchool, type School } from './schools.ts';
 export interface LeaveType {
   id: number;
   name: string;
-  /** Days a year. */
+  /** Days per year. */
   credit: number;
 }
 
-/** What an employee has applied for, or an absence that the office has noted without him. */
+/** An employee's application for leave, or an absence that the office has entered. */
 export interface Leave {
-  /** Applications and absences are counted apart. */
+  /** Not unique: an application and an absence can have the same id. */
   id: number;
   employee: Employee;
   type: LeaveType;
@@ -21,10 +21,10 @@ export interface Leave {
   half_day?: 'forenoon' | 'afternoon';
   reason: string;
   state: 'pending' | 'approved' | 'rejected' | 'marked_as_absent';
-  /** Who has decided, and what he wrote. */
+  /** The employee who has decided, and their comment. */
   approver?: Employee;
   remark: string;
-  /** Days that cost pay. */
+  /** The unpaid days. */
   loss_of_pay: string[];
   attachments: { name: string; type: string; url: string }[];
 }
@@ -40,7 +40,7 @@ export const leaveTypesOf = perSchool(({ client_id, locale }): LeaveType[] => {
 
 const REASONS = ['Moving house', 'A cold', 'Conference', '', 'My daughter graduates, far away'];
 
-/** The newest comes first. */
+/** The newest records come first. */
 export const leavesOf = perSchool((school): Leave[] => {
   const [casual, sick, training] = leaveTypesOf(school);
   const [head, teacher, gateKeeper, ...others] = school.employees;
@@ -94,10 +94,10 @@ export const leavesOf = perSchool((school): Leave[] => {
     ...many(past, -3 * past - 4, 3, (index) => (index % 9 ? 'approved' : 'rejected')),
     leave(others[1], sick, 0, 1, 'marked_as_absent'),
     leave(others[2], training, -1, 3, 'approved', { reason: 'Conference' }),
-    // Nobody has decided in time.
+    // Nobody has decided about this application in time.
     leave(others[3], casual, -12, 1, 'pending', { reason: 'A funeral' }),
     ...many(isLarge ? 59 : 1, 3, 1, () => 'pending'),
-    // Of the training, a day is left.
+    // This uses three of the four days for training.
     leave(teacher, training, -120, 3, 'approved', { reason: 'First aid' }),
     leave(teacher, casual, -90, 3, 'approved', { reason: 'Wedding', remark: 'Enjoy it.' }),
     leave(teacher, sick, -60, 1, 'approved', { reason: 'Dentist', half_day: 'forenoon' }),
@@ -108,7 +108,7 @@ export const leavesOf = perSchool((school): Leave[] => {
       attachments: [file('Programme.pdf'), file('Invitation & map.pdf')],
     }),
   ];
-  // The gate keeper has no credit: whatever he takes is additional.
+  // The gate keeper has no credit, so all their leave is additional.
   if (isLarge) {
     const first_day = dayText(daysFromNow(-30));
     leaves.push(leave(gateKeeper, casual, -30, 2, 'approved', { loss_of_pay: [first_day] }));
@@ -116,17 +116,16 @@ export const leavesOf = perSchool((school): Leave[] => {
   return leaves.toReversed();
 });
 
-/** Days by the calendar; a half day counts half. */
+/** The number of calendar days. A half day counts as 0.5. */
 export function daysOf({ first_day, last_day, half_day }: Leave): number {
   const days = Math.round((Number(dateOf(last_day)) - Number(dateOf(first_day))) / 86_400_000) + 1;
   return half_day ? 0.5 : days;
 }
 
-/** Whether an application still waits for a decision that comes in time. */
+/** Whether an application is pending and its last day has not passed. */
 export const isOpen = ({ state, last_day }: Leave): boolean =>
   state === 'pending' && last_day >= dayText(new Date());
 
-/** Each day of a leave. */
 export function eachDayOf(leave: Leave): string[] {
   return Array.from({ length: Math.ceil(daysOf(leave)) }, (_, index) => {
     const day = dateOf(leave.first_day);
@@ -135,37 +134,37 @@ export function eachDayOf(leave: Leave): string[] {
   });
 }
 
-/** The days of a leave for which the credit of its type does not last. */
+/** The days of a leave that exceed the employee's credit for this type. */
 export function additionalDaysOf(school: School, leave: Leave): string[] {
   const { types } = balanceOf(school, leave.employee, leave);
   const { credit, taken } = types.find(({ type }) => type === leave.type)!;
   return eachDayOf(leave).slice(Math.floor(credit - taken));
 }
 
-/** What an employee has of each type, and has taken within the last year; `additional` is beyond the credit. */
+/** The employee's credit for each type, and the days taken in the last year. `additional` are days beyond the credit. */
 export function balanceOf(school: School, employee: Employee, except?: Leave) {
   const yearAgo = dayText(daysFromNow(-365));
   const taken = leavesOf(school).filter(
-    (one) =>
-      one !== except &&
-      one.employee === employee &&
-      one.state === 'approved' &&
-      one.first_day > yearAgo,
+    (leave) =>
+      leave !== except &&
+      leave.employee === employee &&
+      leave.state === 'approved' &&
+      leave.first_day > yearAgo,
   );
   const hasCredit = employee !== school.employees[2];
   const types = leaveTypesOf(school).map((type) => {
     const credit = hasCredit ? type.credit : 0;
     const days = taken
-      .filter((one) => one.type === type)
-      .reduce((sum, one) => sum + daysOf(one), 0);
+      .filter((leave) => leave.type === type)
+      .reduce((sum, leave) => sum + daysOf(leave), 0);
     const additional = Math.max(0, days - credit);
     return { type, credit, taken: days - additional, additional };
   });
-  const loss_of_pay = taken.flatMap((one) => one.loss_of_pay).length;
+  const loss_of_pay = taken.flatMap((leave) => leave.loss_of_pay).length;
   return { types, loss_of_pay };
 }
 
-/** Who is not at work on a day. */
+/** The leaves of all employees who are not at work on a day. */
 export const employeesAway = (school: School, day: string): Leave[] =>
   leavesOf(school).filter(
     ({ state, first_day, last_day }) =>

@@ -9,26 +9,26 @@ export interface Attachment {
 
 export interface Message {
   from: Person;
-  /** Markup. */
+  /** HTML. */
   body: string;
   time: Date;
   attachments: Attachment[];
 }
 
-/** What two people write to each other, or what the sender of a broadcast and one recipient do. */
+/** The messages between two people. A broadcast has one conversation for each recipient. */
 export interface Conversation {
-  /** That of the broadcast, if it belongs to one. */
+  /** The conversations of a broadcast all have the id of the broadcast. */
   id: number;
   subject: string;
-  /** Who began it comes first. */
+  /** The person who began the conversation comes first. */
   people: [Person, Person];
   messages: Message[];
-  /** User ids, one for each message that somebody has not read. */
+  /** For each unread message, the user id of the person who has not read it. */
   unread: number[];
   broadcast?: Broadcast;
-  /** Nobody may answer any longer. */
+  /** Nobody can reply. */
   closed?: boolean;
-  /** The second one has left the school; of some, nothing is known any more. */
+  /** Set if the second person has left the school. If "unknown", replies don't contain their profile. */
   left?: 'known' | 'unknown';
 }
 
@@ -37,7 +37,7 @@ export interface Broadcast {
   subject: string;
   from: Person;
   message: Message;
-  /** One for each recipient. */
+  /** One conversation for each recipient. */
   conversations: Conversation[];
 }
 
@@ -90,7 +90,7 @@ const TEXTS = {
 
 const HOUR = 3_600_000;
 
-function samples(school: School): Mail {
+function createMail(school: School): Mail {
   const texts = TEXTS[school.locale === 'ar' ? 'ar' : 'en'];
   const mail: Mail = { conversations: [], broadcasts: [], nextId: 1 };
   const [head, teacher, , colleague] = school.employees;
@@ -99,14 +99,14 @@ function samples(school: School): Mail {
     type: 'application/pdf',
     url: `/local/assets/files/${encodeURIComponent(name)}`,
   });
-  const say = (from: Person, body: string, hoursAgo: number, ...attachments: Attachment[]) => ({
+  const message = (from: Person, body: string, hoursAgo: number, ...attachments: Attachment[]) => ({
     from,
     body,
     time: new Date(Date.now() - hoursAgo * HOUR),
     attachments,
   });
 
-  // The guardian with an account comes first, and has most to tell.
+  // The guardian with an account comes first and has the longest conversation.
   const [mother] = school.students[0].guardians;
   const partners = [
     mother,
@@ -118,15 +118,15 @@ function samples(school: School): Mail {
   ];
   partners.forEach((partner, index) => {
     const [hello, answer, thanks, request, reply] = texts.bodies;
-    const age = index * index * 1.5 + 0.1;
+    const hoursAgo = index * index * 1.5 + 0.1;
     const messages = index
-      ? [say(teacher, answer, age + 1), say(partner, thanks, age)]
+      ? [message(teacher, answer, hoursAgo + 1), message(partner, thanks, hoursAgo)]
       : [
-          say(mother, hello, 75),
-          say(teacher, answer, 71),
-          say(mother, thanks, 70),
-          say(teacher, request, 25, file(texts.file)),
-          say(mother, reply, 0.1, file(texts.file), file(texts.longFile)),
+          message(mother, hello, 75),
+          message(teacher, answer, 71),
+          message(mother, thanks, 70),
+          message(teacher, request, 25, file(texts.file)),
+          message(mother, reply, 0.1, file(texts.file), file(texts.longFile)),
         ];
     mail.conversations.push({
       id: mail.nextId++,
@@ -140,31 +140,31 @@ function samples(school: School): Mail {
   });
 
   const everybody = [
-    ...school.employees.filter((one) => one !== teacher),
+    ...school.employees.filter((employee) => employee !== teacher),
     mother,
     ...school.students.filter(({ guardians }) => guardians.includes(mother)),
     ...school.students.filter(({ guardians }) => !guardians.includes(mother)),
-    ...school.guardians.filter((one) => one !== mother),
+    ...school.guardians.filter((guardian) => guardian !== mother),
   ].slice(0, 150);
   const [subject, body] = texts.broadcast;
-  const evening = broadcast(mail, subject, say(teacher, body, 30, file(texts.file)), everybody);
-  // From all roles, but not from who has a login.
+  const evening = broadcast(mail, subject, message(teacher, body, 30, file(texts.file)), everybody);
+  // People of all roles reply, but nobody who has an account.
   [...everybody.slice(4, 9), ...everybody.slice(25, 35), ...everybody.slice(-10)].forEach(
     (recipient, index) => {
       const conversation = evening.conversations.find(({ people }) => people[1] === recipient)!;
-      conversation.messages.push(say(recipient, texts.answer, 1 + index));
+      conversation.messages.push(message(recipient, texts.answer, 1 + index));
       if (index < 2) conversation.unread.push(teacher.user_id);
     },
   );
   const [title, text] = texts.unanswered;
-  broadcast(mail, title, say(teacher, text, 200), [mother]);
+  broadcast(mail, title, message(teacher, text, 200), [mother]);
   return mail;
 }
 
-/** All mail of a school: what one login writes, the other finds. */
-export const mailOf = perSchool(samples);
+/** All messages of a school. The sender and the recipient share the same record. */
+export const mailOf = perSchool(createMail);
 
-/** Sends a message to each recipient, who may answer unless it is `closed`. */
+/** Sends a message to each recipient. They can reply unless the broadcast is `closed`. */
 export function broadcast(
   mail: Mail,
   subject: string,

@@ -18,7 +18,7 @@ interface Announcement {
   comments: Comment[];
 }
 
-/** What users write here. It is written at 07:45, which today may still lie ahead: a day ago or more. */
+/** `daysAgo` is at least 1: announcements are from 07:45, and today's 07:45 can be in the future. */
 type Sample = [
   title: string,
   content: string,
@@ -97,10 +97,10 @@ const ARABIC: Sample[] = [
   ['نتائج اليوم الرياضي', '<p>شكرًا لكل من شارك وشجّع!</p>', 5],
 ];
 
-/** The newest comes first. */
+/** The newest announcements come first. */
 export const newsOf = perSchool((school) => {
   const arabic = school.locale === 'ar';
-  const letters = Array.from({ length: 38 }, (_, index): Sample => [
+  const newsletters = Array.from({ length: 38 }, (_, index): Sample => [
     arabic ? `النشرة الأسبوعية ${38 - index}` : `Newsletter ${38 - index}`,
     arabic
       ? '<p>أخبار الأسبوع: الدروس والأنشطة وقائمة الطعام.</p>'
@@ -108,7 +108,7 @@ export const newsOf = perSchool((school) => {
     13 + 7 * index,
     index % 3 ? [] : [`Newsletter ${38 - index}.pdf`],
   ]);
-  const samples = [...(arabic ? ARABIC : ENGLISH), ...letters];
+  const samples = [...(arabic ? ARABIC : ENGLISH), ...newsletters];
   return samples.map((sample, index) => announcement(school, samples.length - index, sample));
 });
 

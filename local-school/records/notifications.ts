@@ -5,7 +5,7 @@ import { perSchool, type Account, type School } from './schools.ts';
 
 interface Notification {
   initiator: string;
-  /** Markup. */
+  /** HTML. */
   content: string;
   created_at: string;
   payload?: { target: string; target_value?: number; link_text?: string };
@@ -51,11 +51,11 @@ function samplesFor({ role, rights }: Account, school: School): Sample[] {
 
 function inboxOf(account: Account, school: School): Inbox {
   const samples = samplesFor(account, school);
-  // The guardian is new here: nothing has happened yet.
+  // Guardians start without notifications, so that the empty list can be tested.
   const length = account.role === 'guardian' ? 0 : 34;
   const notifications = Array.from({ length }, (_, index): Notification => {
     const [initiator, content, payload] = samples[index % samples.length];
-    // The newest has just come; two came each morning before.
+    // The newest is from now, the others are from the mornings before, two for each day.
     const created_at = index
       ? daysFromNow(-Math.ceil(index / 2), index % 2 ? '08:10' : '07:45')
       : new Date();
@@ -64,14 +64,13 @@ function inboxOf(account: Account, school: School): Inbox {
   return { notifications, unread: Math.min(UNREAD, length) };
 }
 
-/** By account. */
 export const inboxesOf = perSchool(
   (school) => new Map(school.accounts.map((account) => [account, inboxOf(account, school)])),
 );
 
 /**
- * Puts a notification into the inboxes of people who have a login: of guardians, an employee…
- * `content` is markup and follows the initiator's name; `payload` leads to a page of the app.
+ * Sends a notification to all `people` who have an account. `content` is HTML and follows the
+ * initiator's name. `payload` names the page that the app opens after a tap.
  */
 export function notify(
   school: School,

@@ -5,20 +5,20 @@ import { perSchool, type School } from './schools.ts';
 export interface Question {
   text: string;
   mark: number;
-  /** Without options, the student writes a text, which a teacher has to judge. */
+  /** Without options, the student writes a text, and a teacher marks it. */
   options?: string[];
-  /** Place of the right option. */
-  right?: number;
+  /** The index of the correct option. */
+  correctOption?: number;
 }
 
 export interface OnlineExam {
   id: number;
   name: string;
-  /** In minutes; 0 is no limit. */
+  /** In minutes. 0 means no limit. */
   maximum_time: number;
   pass_percentage: number;
   questions: Question[];
-  /** What goes wrong with it. */
+  /** The fault that this exam simulates. */
   fault?: 'blocked' | 'leads to the dashboard';
 }
 
@@ -28,7 +28,7 @@ export interface Attempt {
   student: Student;
   start: Date;
   end: Date;
-  /** Place of the chosen option, or a text; nothing where he left it out. */
+  /** The index of the chosen option, or a text. Undefined if the student skipped the question. */
   answers: (number | string | undefined)[];
 }
 
@@ -37,13 +37,13 @@ const QUESTIONS: Question[] = [
     text: 'Which of these is a <b>prime</b> number?',
     mark: 1,
     options: ['21', '23', '27'],
-    right: 1,
+    correctOption: 1,
   },
   {
     text: 'Water boils at sea level at …',
     mark: 2,
     options: ['90 °C', '100 °C', '110 °C', '120 °C'],
-    right: 1,
+    correctOption: 1,
   },
   { text: 'Why does ice float? See www.riverside.example/ice', mark: 5 },
 ];
@@ -75,7 +75,7 @@ export const onlineExamsOf = perSchool((): OnlineExam[] => [
   },
 ]);
 
-/** Everybody took a long one three weeks ago. */
+/** All students took a long exam three weeks ago. */
 export const attemptsOf = perSchool((school): Attempt[] => {
   const questions = Array.from({ length: 12 }, (_, index) => QUESTIONS[index % 2]);
   const exam = { id: 499, name: 'Entrance test', maximum_time: 60, pass_percentage: 40, questions };
@@ -89,7 +89,7 @@ export const attemptsOf = perSchool((school): Attempt[] => {
   }));
 });
 
-export function take(
+export function addAttempt(
   school: School,
   exam: OnlineExam,
   student: Student,
@@ -101,13 +101,17 @@ export function take(
   attempts.push({ id: 70_000 + attempts.length, exam, student, start, end, answers });
 }
 
-export const marksFor = ({ right, mark }: Question, answer: Attempt['answers'][number]): number =>
-  right !== undefined && answer === right ? mark : 0;
+export const marksFor = (
+  { correctOption, mark }: Question,
+  answer: Attempt['answers'][number],
+): number => (correctOption !== undefined && answer === correctOption ? mark : 0);
 
-/** What an attempt came to; a text that nobody has judged yet leaves it open. */
+/** The score of an attempt. It is not final while a teacher still has to mark a text. */
 export function resultOf({ exam, answers }: Attempt) {
-  const sum = (numbers: number[]) => numbers.reduce((all, one) => all + one, 0);
-  const total_score = sum(exam.questions.map((one, index) => marksFor(one, answers[index])));
+  const sum = (numbers: number[]) => numbers.reduce((all, number) => all + number, 0);
+  const total_score = sum(
+    exam.questions.map((question, index) => marksFor(question, answers[index])),
+  );
   const max_marks = sum(exam.questions.map(({ mark }) => mark));
   const answers_evaluated = exam.questions.every(({ options }) => options);
   return {

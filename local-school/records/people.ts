@@ -1,23 +1,23 @@
 import { dayText } from './samples.ts';
 
 /**
- * The people and classes of a school. Names follow what the server sends (snake_case), but a record
- * holds more than any reply: pick what a reply has, don't spread.
+ * The people and classes of a school. The fields have the names of the real server (snake_case), but
+ * a record has more fields than any reply. So copy single fields into a reply, not the whole record.
  */
 export interface Person {
   id: number;
-  /** What messages, visits and pushes call a person. It is nobody's `id`. */
+  /** Identifies a person in messages, visits and pushes. It is never equal to anybody's `id`. */
   user_id: number;
   full_name: string;
   gender: 'f' | 'm';
-  /** Empty for some. */
+  /** Empty if the person has no photo. */
   profile_photo: string;
   mobile_phone: string;
   email: string;
 }
 
 export interface Employee extends Person {
-  /** "admin" for the head. */
+  /** "admin" for the head of the school. */
   employee_number: string;
   job_title: string;
   department: Department;
@@ -26,7 +26,7 @@ export interface Employee extends Person {
 
 export interface Student extends Person {
   admission_no: string;
-  /** Null for some. */
+  /** Null for every eighth student of a class. */
   roll_no: string | null;
   date_of_birth: string;
   batch: Batch;
@@ -34,7 +34,7 @@ export interface Student extends Person {
   guardians: Guardian[];
 }
 
-/** Who works at the school too has a second record, as an employee. */
+/** A guardian who works at the school has a second record, as an employee. */
 export type Guardian = Person;
 
 export interface Course {
@@ -42,7 +42,7 @@ export interface Course {
   course_name: string;
 }
 
-/** Some department has the id of some batch, as at real schools. */
+/** A department and a batch can have the same id, as at real schools. */
 export interface Department {
   id: number;
   name: string;
@@ -68,57 +68,56 @@ export interface Subject {
   code: string;
   /** None, one or two. */
   teachers: Employee[];
-  /** Subjects of the same group are taught at the same time; each student takes one of them. */
+  /** Subjects of the same group are taught at the same time. Each student takes one of them. */
   elective_group?: string;
 }
 
-/** Whether a student has a subject: of an elective group, he takes only one. */
 export function takes({ id, batch }: Student, subject: Subject): boolean {
   const { elective_group } = subject;
-  const choices = batch.subjects.filter((one) => one.elective_group === elective_group);
+  const choices = batch.subjects.filter((subject) => subject.elective_group === elective_group);
   return elective_group
     ? choices[id % choices.length] === subject
     : batch.subjects.includes(subject);
 }
 
-/** A lesson of the week, or the break. */
+/** A lesson or a break in the timetable of a week. */
 export interface Period {
   class_timing_id: number;
   /** 0 is Sunday. */
   weekday: number;
   start_time: string;
   end_time: string;
-  /** The subject's, or that of the elective group; empty for the break. */
+  /** The name of the subject or of the elective group. Empty for a break. */
   subject_name: string;
-  /** None in the break; several in an elective lesson. */
+  /** Empty for a break. Elective lessons have several subjects. */
   subjects: Subject[];
   classroom_name: string;
 }
 
-/** Who belongs to a school: lists with one person a line. Append, and nobody's id changes. */
-export interface Roll {
+/** The data of a school. Lists have one entry in each line. Add new ones at the end, or other ids change. */
+export interface SchoolData {
   id: number;
   client_id: string;
   title: string;
   domain: string;
   locale: string;
   rtl: boolean;
-  /** Markup. */
+  /** HTML. */
   address: string;
   phone: string;
-  /** The beginning of everybody's mobile number. */
+  /** The first digits of all mobile numbers. */
   mobile: string;
   currency: string;
   weekdays: number[];
-  /** What follows an hour before noon, and after it; without it, hours count to 24. */
-  halves?: [string, string];
+  /** Without these texts, the school uses the 24-hour clock. */
+  amPm?: [string, string];
   /**
    * Name, gender, job title, department, position. The first four have accounts: the head, a
-   * teacher, the gate keeper, and a teacher who is a guardian too.
+   * teacher, the gate keeper, and a teacher who is also a guardian.
    */
   employees: string;
-  /** Employees with further accounts, by user name. */
-  logins: Record<'careful' | 'newcomer' | 'former' | 'demo.teacher', string>;
+  /** More employees with an account: the user name and the employee's name. */
+  otherAccounts: Record<'careful' | 'newcomer' | 'former' | 'demo.teacher', string>;
   /** Name, code, teachers (with "&" between them), elective group. */
   subjects: string;
   classes: {
@@ -127,11 +126,11 @@ export interface Roll {
     age: number;
     tutor?: string;
     attendance_type?: 'SubjectWise';
-    /** Where they differ from the school's. */
+    /** Only for classes whose subjects differ from those of the school. */
     subjects?: string;
     /**
-     * Name, gender, guardian, the guardian's gender, and the same of a second one. The very first
-     * student has a brother or sister.
+     * Name, gender, name and gender of a guardian, and the same for a second guardian. The first
+     * student of a school needs a brother or sister, because the account `guardian` has two children.
      */
     students: string;
   }[];
@@ -148,14 +147,14 @@ const HOURS = [
 ];
 const BREAK = 4;
 
-const rows = (list: string) =>
+const parseList = (list: string) =>
   list
     .split('\n')
     .filter((line) => line.trim())
     .map((line) => line.split(',').map((field) => field.trim()));
 
-export function enrol({ domain, locale, mobile, ...roll }: Roll) {
-  /** `number` gives a person his picture and his telephone number. */
+export function createPeople({ domain, locale, mobile, ...data }: SchoolData) {
+  /** `number` decides the person's photo and phone number. */
   const person = (
     id: number,
     number: number,
@@ -177,42 +176,42 @@ export function enrol({ domain, locale, mobile, ...roll }: Roll) {
   };
 
   const departments: Department[] = [];
-  const employees = rows(roll.employees).map(
+  const employees = parseList(data.employees).map(
     ([name, gender, job_title, department, position], index): Employee => {
-      let place = departments.findIndex((one) => one.name === department);
-      if (place < 0)
-        place = departments.push({ id: 11 + departments.length, name: department }) - 1;
+      let departmentIndex = departments.findIndex(({ name }) => name === department);
+      if (departmentIndex < 0)
+        departmentIndex = departments.push({ id: 11 + departments.length, name: department }) - 1;
       return {
         ...person(201 + index, index, name, gender),
         employee_number: index ? `E${201 + index}` : 'admin',
         job_title,
-        department: departments[place],
+        department: departments[departmentIndex],
         position,
       };
     },
   );
-  const colleague = (name?: string) => employees.find(({ full_name }) => full_name === name);
+  const findEmployee = (name?: string) => employees.find(({ full_name }) => full_name === name);
 
   const guardians: Guardian[] = [];
-  /** The same record for the same name: wards may be brother and sister. */
+  /** Returns the same record for the same name, because a guardian can have several children. */
   const guardian = (name: string, gender: string): Guardian => {
-    const known = guardians.find(({ full_name }) => full_name === name);
-    if (known) return known;
+    const existing = guardians.find(({ full_name }) => full_name === name);
+    if (existing) return existing;
     const number = guardians.length + 1;
-    const { id, user_id, ...made } = person(3000 + number, 400 + number, name, gender);
-    // Who works here too is the same person, with one face, telephone and mailbox.
-    const { full_name, profile_photo, mobile_phone, email } = colleague(name) ?? made;
-    const record = { ...made, id, user_id, full_name, profile_photo, mobile_phone, email };
+    const { id, user_id, ...created } = person(3000 + number, 400 + number, name, gender);
+    // A guardian who works here has the same photo, phone number and e-mail address in both records.
+    const { full_name, profile_photo, mobile_phone, email } = findEmployee(name) ?? created;
+    const record = { ...created, id, user_id, full_name, profile_photo, mobile_phone, email };
     guardians.push(record);
     return record;
   };
 
   const courses: Course[] = [];
   const students: Student[] = [];
-  const batches = roll.classes.map((row, index): Batch => {
+  const batches = data.classes.map((row, index): Batch => {
     const { course_name, name, age, tutor, attendance_type = 'Daily' } = row;
     const id = 11 + index;
-    const course = courses.find((one) => one.course_name === course_name) ?? {
+    const course = courses.find((course) => course.course_name === course_name) ?? {
       id: 31 + courses.length,
       course_name,
     };
@@ -223,27 +222,27 @@ export function enrol({ domain, locale, mobile, ...roll }: Roll) {
       name,
       full_name: `${course_name} - ${name}`,
       attendance_type,
-      tutor: colleague(tutor),
-      subjects: rows(row.subjects ?? roll.subjects).map(
-        ([name, code, teachers = '', elective_group], place): Subject => ({
-          id: id * 100 + place,
+      tutor: findEmployee(tutor),
+      subjects: parseList(row.subjects ?? data.subjects).map(
+        ([name, code, teachers = '', elective_group], subjectIndex): Subject => ({
+          id: id * 100 + subjectIndex,
           name,
           code,
-          teachers: teachers.split('&').flatMap((one) => colleague(one.trim()) ?? []),
+          teachers: teachers.split('&').flatMap((teacher) => findEmployee(teacher.trim()) ?? []),
           elective_group,
         }),
       ),
       timetable: [],
     };
 
-    rows(row.students).forEach(([name, gender, ...adults], place) => {
+    parseList(row.students).forEach(([name, gender, ...adults], studentIndex) => {
       const number = students.length + 1;
       const birthday = new Date();
       birthday.setFullYear(birthday.getFullYear() - age, number % 12, 1 + ((number * 7) % 28));
       students.push({
         ...person(1000 + number, 100 + number, name, gender, 'child'),
         admission_no: `${batch.id}${String(number).padStart(4, '0')}`,
-        roll_no: place % 8 === 7 ? null : String(place + 1),
+        roll_no: studentIndex % 8 === 7 ? null : String(studentIndex + 1),
         date_of_birth: dayText(birthday),
         batch,
         guardians: [adults.slice(0, 2), adults.slice(2)].flatMap(([name, gender]) =>
@@ -253,11 +252,11 @@ export function enrol({ domain, locale, mobile, ...roll }: Roll) {
     });
     return batch;
   });
-  fillTimetables(batches, roll.weekdays);
+  fillTimetables(batches, data.weekdays);
   return { departments, employees, courses, batches, students, guardians };
 }
 
-/** Each subject comes as often as the others, and nobody teaches two classes at once. */
+/** All subjects get about the same number of lessons. No teacher has two lessons at the same time. */
 function fillTimetables(batches: Batch[], weekdays: number[]): void {
   const plans = batches.map(({ subjects }) =>
     [...Map.groupBy(subjects, ({ id, elective_group }) => elective_group ?? id).values()].map(
@@ -268,14 +267,14 @@ function fillTimetables(batches: Batch[], weekdays: number[]): void {
     HOURS.forEach(([start_time, end_time], hour) => {
       const busy = new Set<Employee>();
       batches.forEach(({ id, timetable }, index) => {
-        const isFree = ({ teachers }: Subject) => !teachers.some((one) => busy.has(one));
+        const isFree = ({ teachers }: Subject) => !teachers.some((teacher) => busy.has(teacher));
         const [lesson] = plans[index]
           .filter(({ subjects }) => subjects.every(isFree))
           .sort((a, b) => a.taught - b.taught);
         if (!lesson) return;
         const subjects = hour === BREAK ? [] : lesson.subjects;
         if (subjects.length) lesson.taught++;
-        subjects.forEach(({ teachers }) => teachers.forEach((one) => busy.add(one)));
+        subjects.forEach(({ teachers }) => teachers.forEach((teacher) => busy.add(teacher)));
         timetable.push({
           class_timing_id: id * 100 + hour,
           weekday,

@@ -2,8 +2,8 @@ import type { Person } from './people.ts';
 import type { Account, School } from './schools.ts';
 
 export function roleOf(school: School, { user_id }: Person): string {
-  if (school.students.some((one) => one.user_id === user_id)) return 'student';
-  if (school.guardians.some((one) => one.user_id === user_id)) return 'guardian';
+  if (school.students.some((student) => student.user_id === user_id)) return 'student';
+  if (school.guardians.some((guardian) => guardian.user_id === user_id)) return 'guardian';
   return school.employees[0].user_id === user_id ? 'admin' : 'employee';
 }
 
@@ -15,7 +15,7 @@ export function personOf(school: School, userId: number | string): Person | unde
   return everybodyAt(school).find(({ user_id }) => user_id === Number(userId));
 }
 
-/** Who belongs to a department or a class. */
+/** The members of a department or a class. */
 export function membersOf(
   { employees, students }: School,
   groups: 'departments' | 'batches',
@@ -32,11 +32,11 @@ interface Rights {
   students?: boolean;
   parents?: boolean;
   frequent?: boolean;
-  /** An administrator is named whom one can ask for help. */
+  /** The user sees the name of an administrator who can help. */
   help?: boolean;
 }
 
-/** Each of these accounts sees another form of the list of contacts. */
+/** The people that a user can write to. The list of contacts looks different for each of these accounts. */
 const RIGHTS: Record<string, Rights> = {
   admin: { employees: true, students: true, parents: true, frequent: true },
   teacher: { students: true, parents: true, frequent: true },

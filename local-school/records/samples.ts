@@ -1,4 +1,4 @@
-/** A moment relative to now, so that the school's days never grow old. */
+/** A time relative to today, so that the sample data is always recent. */
 export function daysFromNow(days: number, time = '09:00'): Date {
   const date = new Date();
   date.setDate(date.getDate() + days);
@@ -9,15 +9,15 @@ export function daysFromNow(days: number, time = '09:00'): Date {
 
 /** A calendar day as the server writes it: YYYY-MM-DD. */
 export function dayText(date: Date): string {
-  const two = (part: number) => String(part).padStart(2, '0');
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+  const twoDigits = (part: number) => String(part).padStart(2, '0');
+  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 }
 
-/** A moment as the server stores it: "2026-10-05 09:00:00". */
+/** A date and time as the server stores it: "2026-10-05 09:00:00". */
 export const timeText = (date: Date): string =>
   `${dayText(date)} ${date.toTimeString().slice(0, 8)}`;
 
-/** From 0 to 1, and always the same for the same numbers: for samples that look like life. */
+/** Returns a number from 0 to 1 that looks random, but is always the same for the same arguments. */
 export function chance(...numbers: number[]): number {
   let mix = 0x9e3779b9;
   for (const number of numbers) {

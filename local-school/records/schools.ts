@@ -1,19 +1,20 @@
 import { createHash } from 'node:crypto';
 import {
-  enrol,
+  createPeople,
   type Employee,
   type Guardian,
   type Person,
-  type Roll,
+  type SchoolData,
   type Student,
 } from './people.ts';
-import { alnoor } from '../rolls/alnoor.ts';
-import { hilltop } from '../rolls/hilltop.ts';
-import { riverside } from '../rolls/riverside.ts';
+import { alnoor } from '../school-data/alnoor.ts';
+import { hilltop } from '../school-data/hilltop.ts';
+import { riverside } from '../school-data/riverside.ts';
 
 /**
- * A login. What it may see follows from its role; the administrator and the gate keeper are
- * employees with rights. Logins with the same `mobile_phone` and `email` belong to one person.
+ * The role and the rights of an account decide what the user sees. The administrator and the gate
+ * keeper are employees with rights. Accounts with the same `mobile_phone` and `email` belong to one
+ * person.
  */
 export interface Account {
   username: string;
@@ -22,22 +23,24 @@ export interface Account {
   rights: ('administrator' | 'gate')[];
   user_id: number;
   access_token: string;
-  /** Signed in, this person may do nothing before he has chosen a new password. */
+  /** After signing in, the user must first choose a new password. */
   must_change_password?: boolean;
-  /** The school lets this person sign in no longer. */
+  /** The user can't sign in any more. */
   closed?: boolean;
-  /** Where the code goes that must follow the password. */
+  /** How the school sends the code that the user must enter after the password. */
   second_factor?: 'sms' | 'email' | 'both';
   full_name: string;
   mobile_phone: string;
   email: string;
   employee?: Employee;
-  /** The student, or a guardian's wards. */
+  /** The student, or the children of a guardian. */
   students: Student[];
 }
 
 export interface School
-  extends Omit<Roll, 'employees' | 'subjects' | 'classes' | 'logins'>, ReturnType<typeof enrol> {
+  extends
+    Omit<SchoolData, 'employees' | 'subjects' | 'classes' | 'otherAccounts'>,
+    ReturnType<typeof createPeople> {
   accounts: Account[];
 }
 
@@ -54,17 +57,17 @@ export const sampleAccounts = [
   { username: 'former', who: 'teacher who has left, and is refused' },
 ];
 
-/** Fresh schools, so that what one test changes no other sees. */
+/** Creates new schools, so that tests share no data. */
 export const createSchools = (): School[] =>
-  [riverside, hilltop, alnoor].map((roll) => {
-    const people = enrol(roll);
-    const { employees: _, subjects: __, classes: ___, logins, ...facts } = roll;
-    return { ...facts, ...people, accounts: createAccounts(people, logins) };
+  [riverside, hilltop, alnoor].map((data) => {
+    const people = createPeople(data);
+    const { employees: _, subjects: __, classes: ___, otherAccounts, ...details } = data;
+    return { ...details, ...people, accounts: createAccounts(people, otherAccounts) };
   });
 
 function createAccounts(
   { employees, students, guardians }: Pick<School, 'employees' | 'students' | 'guardians'>,
-  logins: Roll['logins'],
+  otherAccounts: SchoolData['otherAccounts'],
 ) {
   const accounts: Account[] = [];
   const add = (username: string, person: Person, rest: Partial<Account>) =>
@@ -74,7 +77,7 @@ function createAccounts(
       role: 'employee',
       rights: [],
       user_id: person.user_id,
-      // The same after a restart, so that nobody has to sign in anew when the local school changes.
+      // The token is the same after a restart, so that users stay signed in when the code changes.
       access_token: createHash('md5').update(`${username} ${person.email}`).digest('hex'),
       full_name: person.full_name,
       mobile_phone: person.mobile_phone,
@@ -87,8 +90,8 @@ function createAccounts(
   const addStudent = (username: string, student: Student, rest: Partial<Account> = {}) =>
     add(username, student, { role: 'student', students: [student], ...rest });
   const addGuardian = (username: string, guardian: Guardian, rest: Partial<Account> = {}) => {
-    const wards = students.filter((student) => student.guardians.includes(guardian));
-    add(username, guardian, { role: 'guardian', students: wards, ...rest });
+    const children = students.filter((student) => student.guardians.includes(guardian));
+    add(username, guardian, { role: 'guardian', students: children, ...rest });
   };
 
   const [head, teacher, gateKeeper, parentTeacher] = employees;
@@ -102,29 +105,29 @@ function createAccounts(
   );
   addGuardian('guardian', guardian);
 
-  // One person with two logins, to whom a code sign-in shows both.
+  // One person with two accounts. Signing in with a code shows both.
   addEmployee('colleague', parentTeacher);
   addGuardian(
     'colleague.family',
     guardians.find(({ email }) => email === parentTeacher.email)!,
   );
 
-  const named = (username: keyof Roll['logins']) =>
-    employees.find(({ full_name }) => full_name === logins[username])!;
-  addEmployee('careful', named('careful'), { second_factor: 'both' });
-  addEmployee('newcomer', named('newcomer'), { must_change_password: true });
+  const findEmployee = (username: keyof SchoolData['otherAccounts']) =>
+    employees.find(({ full_name }) => full_name === otherAccounts[username])!;
+  addEmployee('careful', findEmployee('careful'), { second_factor: 'both' });
+  addEmployee('newcomer', findEmployee('newcomer'), { must_change_password: true });
 
-  // The accounts that builds in demo mode try: the name and a fixed ending make the password.
+  // Builds in demo mode use these accounts. The password is the user name with a fixed ending.
   const password = (username: string) => ({ password: `${username}-demo` });
-  addEmployee('demo.teacher', named('demo.teacher'), password('demo.teacher'));
+  addEmployee('demo.teacher', findEmployee('demo.teacher'), password('demo.teacher'));
   addStudent('demo.student', students[1], password('demo.student'));
   addGuardian('demo.parent', students[2].guardians[0], password('demo.parent'));
 
-  addEmployee('former', named('former'), { closed: true });
+  addEmployee('former', findEmployee('former'), { closed: true });
   return accounts;
 }
 
-/** Data that each school has for itself, made when it is first asked for. */
+/** Keeps separate data for each school. `make` creates the data when it is first needed. */
 export function perSchool<Data>(make: (school: School) => Data): (school: School) => Data {
   const bySchool = new WeakMap<School, Data>();
   return (school) => {

@@ -3,7 +3,7 @@ import { portrait, type Look } from '../pictures/portrait.ts';
 import { cover, logo, photo } from '../pictures/scene.ts';
 import { streetMap } from '../pictures/street-map.ts';
 
-/** Pictures and files that anybody may load by their address, drawn when they are asked for. */
+/** Pictures and files that need no sign-in. The server creates them for each request. */
 export const assets = new Hono()
   .get('/people/:look/:gender/:name', (c) => {
     const { look, gender, name } = c.req.param();
@@ -12,21 +12,20 @@ export const assets = new Hono()
   .get('/photos/:name', (c) => svg(c, photo(parseInt(c.req.param('name')))))
   .get('/buses/:line', (c) => c.html(streetMap(parseInt(c.req.param('line')))))
   .get('/files/:name', (c) => c.body(pdf(c.req.param('name')), 200, PDF))
-  .get('/:school/logo.svg', (c) => svg(c, logo(numberOf(c.req.param('school')))))
-  .get('/:school/cover.svg', (c) => svg(c, cover(numberOf(c.req.param('school')))));
+  .get('/:school/logo.svg', (c) => svg(c, logo(colourNumberOf(c.req.param('school')))))
+  .get('/:school/cover.svg', (c) => svg(c, cover(colourNumberOf(c.req.param('school')))));
 
 const PDF = { 'Content-Type': 'application/pdf' };
 const svg = (c: Context, picture: string) =>
   c.body(picture, 200, { 'Content-Type': 'image/svg+xml' });
 
-/** Each school has its own colour. */
-const numberOf = (school: string) =>
+const colourNumberOf = (school: string) =>
   Math.max(0, ['riverside', 'hilltop', 'alnoor'].indexOf(school));
 
-/** Shows the file's name on each page, which leads to a web page. `weight` makes a page heavier by so many bytes, as scans are. */
-export function pdf(name: string, pages = 1, weight = 0): string {
+/** Creates a PDF with its name on each page, as a link. `extraBytes` makes each page as large as a scan. */
+export function pdf(name: string, pages = 1, extraBytes = 0): string {
   const text = name.replace(/[^\x20-\x7e]|[()\\]/g, ' ');
-  const drawing = `BT /F1 18 Tf 60 760 Td (${text}) Tj ET\n%${'-'.repeat(weight)}`;
+  const drawing = `BT /F1 18 Tf 60 760 Td (${text}) Tj ET\n%${'-'.repeat(extraBytes)}`;
   const link =
     '<</Type/Annot/Subtype/Link/Rect[50 740 545 790]/Border[0 0 0]/A<</S/URI/URI(https://printer.example/)>>>>';
   const numbers = Array.from({ length: pages }, (_, index) => 4 + index);
@@ -41,12 +40,12 @@ export function pdf(name: string, pages = 1, weight = 0): string {
     ...numbers.map(() => `<</Length ${drawing.length}>>stream\n${drawing}\nendstream`),
   ];
   let file = '%PDF-1.4\n';
-  const places = objects.map((object, index) => {
-    const place = file.length;
+  const entries = objects.map((object, index) => {
+    const offset = file.length;
     file += `${index + 1} 0 obj\n${object}\nendobj\n`;
-    return `${String(place).padStart(10, '0')} 00000 n \n`;
+    return `${String(offset).padStart(10, '0')} 00000 n \n`;
   });
-  const table = file.length;
+  const tableOffset = file.length;
   const size = objects.length + 1;
-  return `${file}xref\n0 ${size}\n0000000000 65535 f \n${places.join('')}trailer\n<</Size ${size}/Root 1 0 R>>\nstartxref\n${table}\n%%EOF`;
+  return `${file}xref\n0 ${size}\n0000000000 65535 f \n${entries.join('')}trailer\n<</Size ${size}/Root 1 0 R>>\nstartxref\n${tableOffset}\n%%EOF`;
 }

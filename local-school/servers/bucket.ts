@@ -3,24 +3,24 @@ import { randomUUID } from 'node:crypto';
 import { perSchool, type School } from '../records/schools.ts';
 
 interface StoredFile {
-  /** Names of the form's parts, in the order in which they came. */
+  /** The names of the upload form's fields, in their order. */
   parts: string[];
   file: File;
 }
 
-/** The files that were uploaded for a school, by their key; and the policies that it signed. */
+/** A school's uploaded files by their key, and its upload policies by their signature. */
 export const bucketOf = perSchool(() => ({
   files: new Map<string, StoredFile>(),
   policies: new Map<string, { document: string; maxSize: number }>(),
 }));
 
-/** Where a stored file is read: for records that name one by the `attachment_path` that the app sent. */
+/** The address of an uploaded file. `path` is the `attachment_path` that the app has sent. */
 export const fileUrl = ({ client_id }: School, path: string): string =>
   `/local/bucket/${client_id}/${encodePath(path)}`;
 
 const encodePath = (path: string) => path.split('/').map(encodeURIComponent).join('/');
 
-/** The form fields with which the app may put one file into the bucket. */
+/** Creates the form fields that allow the app to upload a file. */
 export function signPolicy(school: School, acl: 'private' | 'public-read') {
   const maxSize = 5_242_880;
   const document = btoa(
@@ -43,7 +43,7 @@ export function signPolicy(school: School, acl: 'private' | 'public-read') {
 const xml = { 'Content-Type': 'application/xml' };
 const refusal = (code: string) => `<?xml version="1.0"?><Error><Code>${code}</Code></Error>`;
 
-/** The schools' file storage: it knows no users, only signed forms. */
+/** The schools' file storage. It checks the signature of an upload, but no account. */
 export function bucketServer(schools: School[]): Hono {
   const server = new Hono();
   const find = (identity: string) => schools.find(({ client_id }) => client_id === identity);
@@ -60,7 +60,7 @@ export function bucketServer(schools: School[]): Hono {
 
     if (!policy || policy.document !== field('policy'))
       return c.body(refusal('SignatureDoesNotMatch'), 403, xml);
-    // Whatever follows the file is not read.
+    // The file must be the last field, because real storage ignores all fields after it.
     if (!key?.startsWith('temp/') || !(file instanceof File) || form.at(-1)?.[0] !== 'file')
       return c.body(refusal('InvalidArgument'), 400, xml);
     if (file.size > policy.maxSize) return c.body(refusal('EntityTooLarge'), 400, xml);
@@ -86,8 +86,8 @@ export function bucketServer(schools: School[]): Hono {
     const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('Range') ?? '') ?? [];
     if (!first) return c.body(await file.arrayBuffer(), 200, headers);
     const part = file.slice(Number(first), last ? Number(last) + 1 : undefined);
-    const place = `bytes ${first}-${Number(first) + part.size - 1}/${file.size}`;
-    return c.body(await part.arrayBuffer(), 206, { ...headers, 'Content-Range': place });
+    const range = `bytes ${first}-${Number(first) + part.size - 1}/${file.size}`;
+    return c.body(await part.arrayBuffer(), 206, { ...headers, 'Content-Range': range });
   });
   return server;
 }

@@ -12,7 +12,7 @@ const fromTheApp: MiddlewareHandler = (c, next) =>
     ? next()
     : Promise.resolve(c.json({ error: 'not the app' }, 401));
 
-/** What the school group tells the app itself, whoever uses it: its schools and their languages. */
+/** The server of the school group: it lists the schools and languages, and needs no account. */
 export function directory(schools: School[]): Hono {
   const server = new Hono();
   server.get('/locales/available_languages', fromTheApp, (c) =>

@@ -5,7 +5,7 @@ import { pdf } from './assets.ts';
 
 const sessions = new Set<string>();
 
-/** A receipt, a report…, made when it is asked for: who brings the session back as a cookie may have it. */
+/** The link to a PDF, for example a receipt. The PDF opens only if the request has the session id as a cookie. */
 export function documentLink(name: string) {
   const session_id = randomUUID();
   sessions.add(session_id);

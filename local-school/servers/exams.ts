@@ -1,11 +1,11 @@
 import { Hono } from 'hono';
 import { html } from 'hono/html';
-import { onlineExamsOf, take } from '../records/online-exams.ts';
+import { addAttempt, onlineExamsOf } from '../records/online-exams.ts';
 import type { School } from '../records/schools.ts';
 
 const PAGES = '/:school/:student/:exam/online_student_exam';
 
-/** The pages on which an exam is taken. They come without headers: their address says who takes which. */
+/** The pages on which students take an exam. The browser sends no token, so the address names the student and the exam. */
 export function examPages(schools: School[]): Hono {
   const find = (params: Record<'school' | 'student' | 'exam', string>) => {
     const school = schools.find(({ client_id }) => client_id === params.school)!;
@@ -28,17 +28,21 @@ export function examPages(schools: School[]): Hono {
           <p>${student.full_name}</p>
           <form method="post" action="save_exam">
             ${exam.questions.map(
-              ({ text, options }, place) =>
+              ({ text, options }, questionIndex) =>
                 html`<fieldset>
-                  <legend>${place + 1}. ${text.replace(/<.*?>/g, '')}</legend>
+                  <legend>${questionIndex + 1}. ${text.replace(/<.*?>/g, '')}</legend>
                   ${
                     options?.map(
                       (option, index) =>
                         html`<label style="display: block; padding: 0.5rem"
-                          ><input type="radio" name="q${place}" value="${index}" /> ${option}</label
+                          ><input type="radio" name="q${questionIndex}" value="${index}" />
+                          ${option}</label
                         >`,
                     ) ??
-                    html`<textarea name="q${place}" aria-label="Answer ${place + 1}"></textarea>`
+                    html`<textarea
+                      name="q${questionIndex}"
+                      aria-label="Answer ${questionIndex + 1}"
+                    ></textarea>`
                   }
                 </fieldset>`,
             )}
@@ -50,11 +54,11 @@ export function examPages(schools: School[]): Hono {
   server.post(`${PAGES}/save_exam`, async (c) => {
     const { school, exam, student } = find(c.req.param());
     const sent = await c.req.parseBody();
-    const answers = exam.questions.map(({ options }, place) => {
-      const answer = sent[`q${place}`] as string | undefined;
+    const answers = exam.questions.map(({ options }, questionIndex) => {
+      const answer = sent[`q${questionIndex}`] as string | undefined;
       return options && answer ? Number(answer) : answer || undefined;
     });
-    take(school, exam, student, answers);
+    addAttempt(school, exam, student, answers);
     return c.redirect('finish_exam', 303);
   });
   server.get(`${PAGES}/finish_exam`, (c) => c.text('Thank you.'));

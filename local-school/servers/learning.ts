@@ -4,9 +4,9 @@ import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { pageOf } from '../feature.ts';
 import { photo } from '../pictures/scene.ts';
-import { courses, withAllBelow, type Course, type Lecture } from '../records/courses.ts';
+import { courses, withDescendants, type Course, type Lecture } from '../records/courses.ts';
 import {
-  discussed,
+  discussedLecture,
   learnerOf,
   lectures,
   recordsOf,
@@ -20,7 +20,7 @@ interface Env {
   Variables: { learner: Learner; course: Course; topic: Lecture };
 }
 
-const TOKENS_LAST = 10 * 60_000;
+const TOKEN_LIFETIME = 10 * 60_000;
 const VIDEO = readFileSync(new URL('../pictures/lesson.mp4', import.meta.url));
 
 const votesOf = ({ votes }: Contribution, { id }: Learner) => ({
@@ -29,7 +29,7 @@ const votesOf = ({ votes }: Contribution, { id }: Learner) => ({
   vote: votes.get(id) ?? 0,
 });
 
-const entryOf = (entry: Contribution, learner: Learner) => ({
+const contributionRecord = (entry: Contribution, learner: Learner) => ({
   id: entry.id,
   user_id: entry.author.id,
   user: {
@@ -40,25 +40,25 @@ const entryOf = (entry: Contribution, learner: Learner) => ({
   votes: votesOf(entry, learner),
 });
 
-/** Of a text that it does not take, the service says so in a reply of its own. */
+/** The reply to a text that the service rejects. */
 const refusal = (...body: string[]) => ({ errors: { body } });
 
-/** The learning service, with tokens of its own: courses, lectures, and what is said about them. */
+/** The learning service: courses, lectures and their discussions. It has its own tokens. */
 export function learningService(schools: School[]): Hono<Env> {
-  const sessions: { learner: Learner; access: string; refresh: string; until: number }[] = [];
-  const open = (learner: Learner) => {
+  const sessions: { learner: Learner; access: string; refresh: string; expires: number }[] = [];
+  const startSession = (learner: Learner) => {
     const session = { learner, access: randomUUID(), refresh: randomUUID() };
-    sessions.push({ ...session, until: Date.now() + TOKENS_LAST });
+    sessions.push({ ...session, expires: Date.now() + TOKEN_LIFETIME });
     return { access_token: session.access, refresh_token: session.refresh };
   };
-  /** A quiz opens in a frame, which brings no token: its address has a key of its own. */
+  /** The open quizzes, by the key in their address. A quiz runs in a frame, which sends no token. */
   const quizzes = new Map<string, { learner: Learner; quiz: Lecture }>();
 
   const server = new Hono<Env>();
   server.get('/api/v3/app_login', (c) => {
     const learner = learnerOf(schools, c.req.header('MobileToken'));
     if (!learner || !c.req.header('ClientId')) return c.json({ message: 'Unknown app' }, 403);
-    const { access_token: token, refresh_token } = open(learner);
+    const { access_token: token, refresh_token } = startSession(learner);
     return c.json({ access_token: { token, refresh_token } });
   });
 
@@ -67,9 +67,9 @@ export function learningService(schools: School[]): Hono<Env> {
     const session = sessions.findIndex(({ refresh }) => refresh === grant.refresh_token);
     if (grant.grant_type !== 'refresh_token' || session < 0)
       return c.json({ error: 'invalid_grant' }, 400);
-    // Each one is good for one renewal.
+    // A refresh token works only once.
     const [{ learner }] = sessions.splice(session, 1);
-    return c.json(open(learner));
+    return c.json(startSession(learner));
   });
 
   server.get('/pictures/:name', (c) =>
@@ -112,7 +112,7 @@ export function learningService(schools: School[]): Hono<Env> {
   server.use(async (c, next) => {
     const token = c.req.header('Authorization');
     const session = sessions.find(({ access }) => token === `Bearer ${access}`);
-    if (!session || session.until < Date.now()) return c.json({ message: 'Token expired' }, 401);
+    if (!session || session.expires < Date.now()) return c.json({ message: 'Token expired' }, 401);
     c.set('learner', session.learner);
     return next();
   });
@@ -132,7 +132,7 @@ export function learningService(schools: School[]): Hono<Env> {
 function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
   const server = new Hono<Env>();
   const bodyOf = async (c: Context<Env>) => (await c.req.json<{ body?: string }>()).body ?? '';
-  const faultIn = (text: string) =>
+  const errorIn = (text: string) =>
     text.trim()
       ? text.length > 1000
         ? 'is too long'
@@ -147,9 +147,9 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
   server.get('/courses/:kind{teaching|learning}', (c) => {
     const { learner } = c.var;
     const isTeacher = learner.role === 'Instructor';
-    const own = (c.req.param('kind') === 'teaching') === isTeacher ? courses : [];
+    const listed = (c.req.param('kind') === 'teaching') === isTeacher ? courses : [];
     return c.json({
-      courses: own.map(({ id, name, code, topics }) => ({
+      courses: listed.map(({ id, name, code, topics }) => ({
         id,
         name,
         code,
@@ -176,19 +176,19 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
   server.get('/courses/:course/topics', (c) => {
     const { course, learner } = c.var;
     const { completed } = recordsOf(learner.school);
-    const recordOf = ({ id, name, above, children, nature, video }: Lecture): object => {
+    const recordOf = ({ id, name, ancestors, children, nature, video }: Lecture): object => {
       const isDone = completed.has(`${learner.id} ${id}`);
       return {
         id,
         name,
         course_id: course.id,
-        ancestry: above.join('/') || null,
+        ancestry: ancestors.join('/') || null,
         nature,
-        // The deeper ones are written another way.
-        completed: above.length > 1 ? Number(isDone) : isDone,
-        progress: above.length > 0,
+        // Below the second level, the service sends 1 or 0 instead of a boolean.
+        completed: ancestors.length > 1 ? Number(isDone) : isDone,
+        progress: ancestors.length > 0,
         downloadable: video ? 1 : 0,
-        // This one is cut anew every few minutes.
+        // The hash of a "renewed" video changes every three minutes, as if somebody had edited it.
         video_hash: video && `${id}-${video === 'renewed' ? Math.floor(Date.now() / 180_000) : 1}`,
         children: children.map(recordOf),
       };
@@ -197,7 +197,7 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
   });
 
   server.use('/courses/:course/topics/:topic/*', async (c, next) => {
-    const all = withAllBelow(c.var.course.topics);
+    const all = withDescendants(c.var.course.topics);
     const topic = all.find(({ id }) => id === Number(c.req.param('topic')));
     if (!topic) return c.json({ message: 'There is no such lecture.' }, 404);
     c.set('topic', topic);
@@ -218,9 +218,9 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
     const { topic, learner } = c.var;
     const { status } = await c.req.json<{ status: string }>();
     const { completed } = recordsOf(learner.school);
-    const mark = `${learner.id} ${topic.id}`;
-    if (status === 'complete') completed.add(mark);
-    else completed.delete(mark);
+    const key = `${learner.id} ${topic.id}`;
+    if (status === 'complete') completed.add(key);
+    else completed.delete(key);
     return c.json({
       topic: { percent: status === 'complete' ? 100 : null, progress_status: status },
     });
@@ -239,7 +239,7 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
       ['Map of the sky (with all names).png', 'image/png', 2_345_678],
     ] as const;
     return c.json({
-      resources: (topic === discussed ? files : []).map(
+      resources: (topic === discussedLecture ? files : []).map(
         ([filename, filetype, file_size], index) => ({
           id: topic.id * 10 + index,
           filename,
@@ -270,12 +270,12 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
 
   topics.get('/posts', (c) => {
     const newestFirst = postsOf(c).reverse();
-    // Past the end, the service begins anew.
+    // After the last page, the service sends the first page again.
     const page = pageOf(newestFirst, c.req.query('page'));
     const posts = page.length ? page : pageOf(newestFirst, '1');
     return c.json({
       posts: posts.map((post) => ({
-        ...entryOf(post, c.var.learner),
+        ...contributionRecord(post, c.var.learner),
         course_id: c.var.course.id,
         topic_id: post.topic,
         comments_count: post.comments.length,
@@ -285,11 +285,11 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
   topics.post('/posts', async (c) => {
     const { topic, learner } = c.var;
     const body = await bodyOf(c);
-    const fault = faultIn(body);
-    if (fault) return c.json(refusal(fault));
+    const error = errorIn(body);
+    if (error) return c.json(refusal(error));
     const { posts, contribution } = recordsOf(learner.school);
     posts.push(contribution(topic.id, learner, body));
-    return c.json({ post: entryOf(posts.at(-1)!, learner) });
+    return c.json({ post: contributionRecord(posts.at(-1)!, learner) });
   });
 
   const withPost =
@@ -302,8 +302,8 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
     '/posts/:post',
     withPost((c, post) =>
       c.json({
-        post: entryOf(post, c.var.learner),
-        comments: post.comments.map((comment) => entryOf(comment, c.var.learner)),
+        post: contributionRecord(post, c.var.learner),
+        comments: post.comments.map((comment) => contributionRecord(comment, c.var.learner)),
       }),
     ),
   );
@@ -316,8 +316,8 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
     '/posts/:post/comments',
     withPost(async (c, post) => {
       const body = await bodyOf(c);
-      const fault = faultIn(body);
-      if (fault) return c.json(refusal(fault), 422);
+      const error = errorIn(body);
+      if (error) return c.json(refusal(error), 422);
       post.comments.push(recordsOf(c.var.learner.school).contribution(0, c.var.learner, body));
       return c.json({});
     }),
@@ -341,7 +341,7 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
     withComment((c, comment, post) => remove(c, post.comments, comment)),
   );
 
-  // Notes, which only their author sees
+  // Notes: only their author sees them
   const notesOf = (c: Context<Env>) =>
     recordsOf(c.var.learner.school).notes.filter(
       ({ topic, author }) => topic === c.var.topic.id && author === c.var.learner.id,
@@ -358,8 +358,8 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
   topics.post('/notes', async (c) => {
     const { learner, topic } = c.var;
     const body = await bodyOf(c);
-    const fault = faultIn(body);
-    if (fault) return c.json(refusal(fault), 422);
+    const error = errorIn(body);
+    if (error) return c.json(refusal(error), 422);
     const { notes, nextId } = recordsOf(learner.school);
     notes.push({
       id: nextId(),
@@ -383,8 +383,8 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
     '/notes/:note',
     withNote(async (c, note) => {
       const body = await bodyOf(c);
-      const fault = faultIn(body);
-      if (fault) return c.json(refusal(fault));
+      const error = errorIn(body);
+      if (error) return c.json(refusal(error));
       Object.assign(note, { body, updated_at: new Date() });
       return c.json({});
     }),

@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { pdf } from './assets.ts';
 
-/** The partner learning service: it knows the users for whom their school has switched it on. */
+/** The partner learning service. `users` are the ids of the users for whom the school has enabled it. */
 export function partnerService(users: Set<string>): Hono {
   const server = new Hono();
   server.get('/api/v1/auths/pluginStatus', (c) =>

@@ -3,24 +3,24 @@ import { html } from 'hono/html';
 import { dueOf, feesOf, pay, type Fee } from '../records/fees.ts';
 import { perSchool, type School } from '../records/schools.ts';
 
-/** What is about to be paid. */
+/** A fee that the user is about to pay. */
 export interface Order {
   fee: Fee;
   amount: number;
 }
 
-/** Payments of several fees that the app has announced, by their token. */
+/** Payments of several fees at once, by the token that the app has received for them. */
 export const ordersOf = perSchool(() => new Map<string, Order[]>());
 
-/** Where a single fee is paid: a query inside a query. The app may write another amount into it. */
+/** The address for paying a single fee. Its parameter `data` is a query, too, in which the app can change the amount. */
 export function paymentUrl({ client_id }: School, { id }: Fee, amount: string): string {
   const data = new URLSearchParams({ 'fee[id]': String(id), 'fee[amount]': amount, app: 'mobile' });
   return `/local/payments/${client_id}?data=${encodeURIComponent(data.toString())}`;
 }
 
-const A_MINUTE = 60_000;
+const MINUTE = 60_000;
 
-/** The school's payment page: the phone's own browser opens it, and brings no headers. */
+/** The school's payment page. It opens in the phone's browser, which sends no token. */
 export function paymentPage(schools: School[]): Hono {
   const find = (identity: string, address: string) => {
     const query = new URL(address).searchParams;
@@ -86,9 +86,9 @@ export function paymentPage(schools: School[]): Hono {
     const { school, orders } = found;
     if (orders.some(({ fee, amount }) => !(amount > 0 && amount <= dueOf(fee))))
       return c.html(page('This is more than is due. Nothing was paid.'), 422);
-    const book = () => orders.forEach(({ fee, amount }) => pay(school, fee, amount));
-    if (answer === 'late') setTimeout(book, A_MINUTE).unref();
-    else book();
+    const savePayments = () => orders.forEach(({ fee, amount }) => pay(school, fee, amount));
+    if (answer === 'late') setTimeout(savePayments, MINUTE).unref();
+    else savePayments();
     return c.html(page('Thank you. Please go back to the app.'));
   });
   return server;

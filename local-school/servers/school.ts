@@ -4,7 +4,7 @@ import { directory } from './directory.ts';
 import type { Env, Feature } from '../feature.ts';
 import type { School } from '../records/schools.ts';
 
-// A feature joins by its file in the folder alone.
+// Loads all files of the folder, so that nobody has to register a new feature.
 const features = await Promise.all(
   readdirSync(new URL('../features/', import.meta.url))
     .filter((file) => !file.includes('.test.'))
@@ -15,7 +15,7 @@ const features = await Promise.all(
     }),
 );
 
-/** The API of all schools; a request's `X-Client` alone tells which school it means. */
+/** The API of all schools. The header `X-Client` of a request names the school. */
 export function schoolServer(schools: School[]): Hono<Env> {
   const open = new Hono<Env>();
   const members = new Hono<Env>();
@@ -25,7 +25,7 @@ export function schoolServer(schools: School[]): Hono<Env> {
   server.route('/api', directory(schools));
   server.use(async (c, next) => {
     const identity = /identity=(.*?);/.exec(c.req.header('X-Client') ?? '')?.[1];
-    const school = schools.find((one) => one.client_id === identity);
+    const school = schools.find((school) => school.client_id === identity);
     if (!school) return c.json({ error: 'unknown school' }, 404);
     c.set('school', school);
     return next();
@@ -35,7 +35,7 @@ export function schoolServer(schools: School[]): Hono<Env> {
     const [, token, studentId] =
       /^Bearer token=([^;]*);(?:student_id=(\d+);)?$/.exec(c.req.header('Authorization') ?? '') ??
       [];
-    const account = c.var.school.accounts.find((one) => one.access_token === token);
+    const account = c.var.school.accounts.find((account) => account.access_token === token);
     const student = studentId ? Number(studentId) : account?.students[0]?.id;
     if (!account || (studentId && !account.students.some(({ id }) => id === student)))
       return c.json({ error: 'not signed in' }, 403);

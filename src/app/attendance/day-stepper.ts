@@ -13,6 +13,7 @@ import { DateField } from '../core/ui/date-field';
  */
 @Component({
   selector: 'day-stepper',
+  host: { 'quick-taps': '' },
   imports: [CustomDateFormatPipe, DateField, IonIcon, TranslatorPipe],
   template: `
     <button

@@ -1,10 +1,30 @@
-import { Component, computed, DestroyRef, ElementRef, inject, input, signal } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  Service,
+  signal,
+} from '@angular/core';
+import { merge } from 'rxjs';
+import { TopicBus } from '../core/bus/topic-bus';
 import { getFileIcon, isImage, isPDF } from './file-types';
 import { drawFirstPage } from './pdf';
 import { StudentDocument } from './student-doc.service';
 
-/** What has been drawn of PDFs, if it could be: all lists show it, and no file is fetched for it twice. */
-const drawings = new Map<string, string | undefined>();
+/** The drawn first pages of PDFs, so that no file is fetched twice. Undefined if a page can't be drawn. */
+@Service()
+class DrawingCache {
+  readonly drawings = new Map<string, string | undefined>();
+
+  constructor() {
+    const bus = inject(TopicBus);
+    const accountChange = merge(bus.on('home_reload'), bus.on('login:success'));
+    accountChange.subscribe(() => this.drawings.clear());
+  }
+}
 
 /** They are drawn one after the other: side by side they would stall a slow phone. */
 let turn = Promise.resolve();
@@ -57,6 +77,7 @@ const keyOf = ({ id, file_size, created_at }: StudentDocument) =>
   `,
 })
 export class DocumentThumbnail {
+  private readonly drawings = inject(DrawingCache).drawings;
   readonly document = input.required<StudentDocument>();
   protected readonly icon = computed(() => getFileIcon(this.document().content_type));
   protected readonly picture = signal<string | undefined>(undefined);
@@ -96,11 +117,11 @@ export class DocumentThumbnail {
 
   private async draw(url: string, left: AbortSignal): Promise<void> {
     const key = keyOf(this.document());
-    if (!drawings.has(key) && !left.aborted)
+    if (!this.drawings.has(key) && !left.aborted)
       await drawFirstPage(url, left).then(
-        (drawing) => drawings.set(key, drawing),
+        (drawing) => this.drawings.set(key, drawing),
         () => undefined,
       );
-    this.picture.set(drawings.get(key));
+    this.picture.set(this.drawings.get(key));
   }
 }

@@ -2,7 +2,6 @@ import { inject, Service } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TopicBus } from '../core/bus/topic-bus';
 import { CommonService } from '../core/feedback/common.service';
-import { forgetArrival } from '../core/feedback/sent';
 import { isSet } from '../core/http/reply';
 import { Id, Model } from '../core/models/model';
 import { MultiSchoolService } from '../core/school/multi-school.service';
@@ -46,7 +45,6 @@ export class SignIn {
     this.user.setUserId(id);
     this.user.setAccessToken(tokenText(role, token, id, byPassword));
 
-    forgetArrival();
     const resets = isSet(login.passwordResetRequired);
     await this.navigation.navigateRoot(resets ? '/change-password' : '/tabs', { replaceUrl: true });
   }

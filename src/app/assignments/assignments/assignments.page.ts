@@ -152,7 +152,7 @@ export class AssignmentsPage {
   readonly deleted = signal<Assignment | undefined>(undefined);
 
   ionViewWillEnter(): void {
-    void this.assignments.refreshAll();
+    void this.assignments.refreshAll({ afterSending: true });
   }
 
   filterAssignments(filters?: AssignmentFilters): void {

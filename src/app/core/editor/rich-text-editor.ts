@@ -124,6 +124,7 @@ const behindSelection: Command = (chain) =>
 /** Formatted text with a toolbar. Use it through `redactor` on a text area. */
 @Component({
   selector: 'rich-text-editor',
+  host: { 'quick-taps': '' },
   imports: [IonIcon, IonProgressBar, KeyValuePipe, TranslatorPipe],
   templateUrl: './rich-text-editor.html',
   styleUrl: './rich-text-editor.css',

@@ -3,25 +3,32 @@ import { provideRouter, Router } from '@angular/router';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { LoadingController } from '@ionic/angular/loading-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
-import { lastValueFrom, Subject } from 'rxjs';
+import { Subject } from 'rxjs';
 import { Texts } from '../texts/texts.service';
 import { CommonService } from './common.service';
-import { noteSending } from './sent';
+import { InFlight } from './in-flight';
+import { lastInput } from './last-input';
 
 /** Overlays as the phone shows them: each takes its time to open. */
 class Overlays {
-  readonly open: { message: string }[] = [];
+  readonly open: { message: string; header?: string; dismiss(): void }[] = [];
 
-  create = async (options: { message: string }) => {
+  create = async (options: { message: string; header?: string }) => {
     await wait(150);
+    let end: (answer: object) => void;
+    const dismissed = new Promise<object>((resolve) => (end = resolve));
     const overlay = {
       ...options,
       present: async () => {
         this.open.push(overlay);
         await wait(150);
       },
-      dismiss: () => Promise.resolve(void this.open.splice(this.open.indexOf(overlay), 1)),
-      onDidDismiss: () => new Promise(() => undefined),
+      dismiss: (data?: unknown, role?: string) => {
+        if (this.open.includes(overlay)) this.open.splice(this.open.indexOf(overlay), 1);
+        end({ data, role });
+        return Promise.resolve();
+      },
+      onDidDismiss: () => dismissed,
       remove: () => undefined,
     };
     return overlay;
@@ -170,15 +177,72 @@ describe('CommonService', () => {
     expect(alerts.open).toHaveLength(1);
   });
 
-  it('asks nothing about a page that leaves by itself as soon as all is saved', async () => {
-    const answer = new Subject<void>();
-    noteSending(lastValueFrom(answer, { defaultValue: undefined }));
-    const mayLeave = common.mayDiscard(() => true);
-    answer.complete();
-    void TestBed.inject(Router).navigateByUrl('/saved');
-    await pass(1000);
-    expect(shown(alerts)).toEqual([]);
-    expect(await mayLeave).toBe(true);
+  describe('before the user leaves a form that is being sent', () => {
+    const questions = () => alerts.open.map(({ header }) => header);
+    let isChanged: boolean;
+    let answer: (isAccepted: boolean) => void;
+    let mayLeave: Promise<boolean>;
+
+    const send = () => {
+      isChanged = true;
+      const outcome = new Promise<boolean>((resolve) => (answer = resolve));
+      TestBed.inject(InFlight).add(outcome);
+      void outcome.then((isAccepted) => (isChanged = !isAccepted));
+    };
+    const leave = async () => {
+      mayLeave = common.mayDiscard(() => isChanged);
+      await pass(900);
+    };
+
+    it('asks nothing if the answer comes within a second', async () => {
+      send();
+      await leave();
+      expect(questions()).toEqual([]);
+      answer(true);
+      await pass(1000);
+      expect(questions()).toEqual([]);
+      expect(await mayLeave).toBe(true);
+    });
+
+    it.each([
+      { isAccepted: true, then: 'leaves the page' },
+      { isAccepted: false, then: 'stays with the text' },
+    ])('asks after a second, and $then if the answer comes', async ({ isAccepted }) => {
+      send();
+      await leave();
+      await pass(1000);
+      expect(questions()).toEqual(['alert.still_being_sent']);
+      answer(isAccepted);
+      await pass(1000);
+      expect(questions()).toEqual([]);
+      expect(await mayLeave).toBe(isAccepted);
+    });
+
+    it('asks at once about text that was typed after sending', async () => {
+      send();
+      lastInput.typedAt = performance.now() + 10;
+      await leave();
+      lastInput.typedAt = -Infinity;
+      expect(questions()).toEqual(['alert.discard_changes']);
+    });
+
+    it('does not wait for a request of another page', async () => {
+      send();
+      await TestBed.inject(Router).navigateByUrl('/saved');
+      await leave();
+      expect(questions()).toEqual(['alert.discard_changes']);
+    });
+
+    it('asks nothing if the page closes itself after saving', async () => {
+      send();
+      await leave();
+      answer(true);
+      void TestBed.inject(Router).navigateByUrl('/saved');
+      isChanged = true;
+      await pass(1000);
+      expect(questions()).toEqual([]);
+      expect(await mayLeave).toBe(true);
+    });
   });
 
   it('asks again after a question that could not be shown', async () => {

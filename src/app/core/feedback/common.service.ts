@@ -3,7 +3,8 @@ import { Router } from '@angular/router';
 import type { AlertOptions, ToastOptions } from '@ionic/core/components';
 import { defer, finalize, MonoTypeOperatorFunction } from 'rxjs';
 import { Texts } from '../texts/texts.service';
-import { allAnswered, isSending } from './sent';
+import { InFlight } from './in-flight';
+import { lastInput } from './last-input';
 
 export type ToastLook = Pick<ToastOptions, 'position' | 'color' | 'duration'>;
 
@@ -13,6 +14,20 @@ interface Question {
   confirm: string;
   cancel: string;
 }
+
+const DISCARD: Question = {
+  header: 'alert.discard_changes',
+  message: '',
+  confirm: 'button.discard',
+  cancel: 'button.cancel',
+};
+
+const LEAVE_WHILE_SENDING: Question = {
+  header: 'alert.still_being_sent',
+  message: '',
+  confirm: 'button.leave',
+  cancel: 'button.cancel',
+};
 
 /** What was ticked in an alert. */
 interface Answers {
@@ -38,6 +53,7 @@ interface Choice<Value> extends Offer<Value> {
 export class CommonService {
   private readonly texts = inject(Texts);
   private readonly router = inject(Router);
+  private readonly inFlight = inject(InFlight);
 
   // Overlays are a third of what the start would have to load; their code comes with the first one.
   private readonly toasts = injectAsync(() =>
@@ -53,7 +69,7 @@ export class CommonService {
     import('@ionic/angular/loading-controller').then((m) => m.LoadingController),
   );
 
-  private lastToast = { message: '', at: 0 };
+  private lastToast = { message: '', at: 0, duration: 0 };
   private toastLatest?: HTMLIonToastElement;
   private asking = false;
   /** A message for each operation under way, oldest first. */
@@ -76,6 +92,12 @@ export class CommonService {
     void this.toastLatest?.dismiss();
     // The same may have to be said again at once.
     this.lastToast.message = '';
+  }
+
+  /** Whether a toast is open that has appeared since the user's last tap. */
+  isToastNew(): boolean {
+    const { message, at, duration } = this.lastToast;
+    return !!message && at > lastInput.actedAt && performance.now() - at < duration;
   }
 
   /**
@@ -106,16 +128,23 @@ export class CommonService {
     return (await this.ask(question)) === 'confirm';
   }
 
-  /** Tells which of two buttons was tapped: nothing for a tap beside them, or the phone's way back. */
-  async ask(question: Question): Promise<'confirm' | 'cancel' | undefined> {
-    const { role } = await this.present({
+  /**
+   * Returns which of the two buttons was tapped; undefined if the user taps beside them or goes back,
+   * or if `until` resolves first, which closes the question.
+   */
+  async ask(
+    question: Question,
+    until?: Promise<unknown>,
+  ): Promise<'confirm' | 'cancel' | undefined> {
+    const options: AlertOptions = {
       header: this.texts.get(question.header),
       message: this.texts.get(question.message),
       buttons: [
-        { text: this.texts.get(question.confirm), role: 'confirm' },
         { text: this.texts.get(question.cancel), role: 'cancel' },
+        { text: this.texts.get(question.confirm), role: 'confirm' },
       ],
-    });
+    };
+    const { role } = await this.present(options, until);
     return role === 'confirm' || role === 'cancel' ? role : undefined;
   }
 
@@ -164,10 +193,14 @@ export class CommonService {
     });
   }
 
-  private async present(question: AlertOptions): Promise<{ role?: string; data?: Answers }> {
+  private async present(
+    question: AlertOptions,
+    until?: Promise<unknown>,
+  ): Promise<{ role?: string; data?: Answers }> {
     const answer = await this.once(async () => {
       const alert = await (await this.alerts()).create({ cssClass: 'question', ...question });
       await alert.present();
+      void until?.then(() => alert.dismiss());
       return alert.onDidDismiss<Answers>();
     });
     return answer ?? {};
@@ -185,34 +218,39 @@ export class CommonService {
   }
 
   /**
-   * Asks before something unsaved gets lost; true at once where nothing would. `<page-header
-   * [unsaved]="changed()">` asks at the way back. A change of day inside a page does it by itself,
+   * Asks "Discard changes ?" before unsaved input gets lost; true at once if there is none. `<page-header
+   * [unsaved]="changed()">` asks when the user goes back. A page calls it itself before a change of day,
    * `if (await this.common.mayDiscard(this.changed)) this.day.set(day)`, and so does a modal:
    * `[canDismiss]="mayClose"` with `mayClose = () => this.common.mayDiscard(this.changed)`. Without
-   * an argument, it is about all that is open: what holds something unsaved has the class `unsaved`.
+   * an argument, it is about all open pages: an element with unsaved input has the class `unsaved`.
    */
   async mayDiscard(
     changed: () => boolean = () => !!document.querySelector('.unsaved'),
   ): Promise<boolean> {
-    if (!(await this.isUnsaved(changed))) return true;
-    return this.confirm({
-      header: 'alert.discard_changes',
-      message: '',
-      confirm: 'button.discard',
-      cancel: 'button.cancel',
-    });
+    const next = await this.whenSent(changed);
+    return next === 'ask' ? this.confirm(DISCARD) : next === 'leave';
   }
 
-  /** Whether something has changed that nothing under way will have saved in a moment. */
-  async isUnsaved(changed: () => boolean): Promise<boolean> {
-    const page = this.router.lastSuccessfulNavigation();
-    while (changed() && isSending()) {
-      await allAnswered();
-      // Once all is saved, many pages leave by themselves, just as they stand.
-      const isLeft = this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation();
-      if (isLeft !== page) return false;
+  /**
+   * What to do when the user leaves a page, or a part of it, that holds `changed` input. If the page has
+   * just sent its input, this waits a second for the answer, then asks whether to leave without it.
+   * "ask": there is unsaved input. "stay": the user stays, or the input could not be sent.
+   */
+  async whenSent(changed: () => boolean): Promise<'leave' | 'stay' | 'ask'> {
+    const sent = changed() ? this.inFlight.ofThisPage() : undefined;
+    if (sent) {
+      const navigation = latestNavigation(this.router);
+      const isAnswered = await Promise.race([sent.then(() => true), this.timeout(1000)]);
+      if (!isAnswered) {
+        if ((await this.ask(LEAVE_WHILE_SENDING, sent)) === 'confirm') return 'leave';
+        // False if the request has failed, and while it is still in flight.
+        const hasSucceeded = await Promise.race([sent, Promise.resolve(false)]);
+        if (!hasSucceeded) return 'stay';
+      }
+      // Many pages close themselves after saving, and still hold their input then.
+      if (latestNavigation(this.router) !== navigation) return 'leave';
     }
-    return changed();
+    return changed() ? 'ask' : 'leave';
   }
 
   /**
@@ -255,8 +293,8 @@ export class CommonService {
   private async showToast(message: string, duration: number, look?: ToastLook): Promise<void> {
     // Requests that fail together say so once.
     const { message: previous, at } = this.lastToast;
-    if (message === previous && Date.now() - at < 1000) return;
-    this.lastToast = { message, at: Date.now() };
+    if (message === previous && performance.now() - at < 1000) return;
+    this.lastToast = { message, at: performance.now(), duration };
     const toast = await (
       await this.toasts()
     ).create({ message, duration, position: 'top', ...look });
@@ -294,6 +332,10 @@ export class CommonService {
       .catch((error: unknown) => console.error('Loader:', error));
   }
 }
+
+/** Changes as soon as another page starts to open. */
+export const latestNavigation = (router: Router) =>
+  router.currentNavigation() ?? router.lastSuccessfulNavigation();
 
 const keyOf = (group: string, text: string) =>
   `${group}.${text.toLowerCase().replaceAll(' ', '_')}`;

@@ -20,8 +20,5 @@ export function releaseTaps(): void {
   releasedAt = performance.now();
 }
 
-/** A page or a dialog is coming in. */
-export const areTapsHeld = (): boolean => timer !== undefined;
-
 /** A busy phone hears of a tap late: what counts is when the finger was there. */
 export const wasHeld = ({ timeStamp }: Event): boolean => timeStamp < releasedAt;

@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { defer, finalize, first, forkJoin, Observable, Subscription, tap } from 'rxjs';
-import { FailureRules, Failures, rulesOfLoading } from '../loading/failures.service';
+import { FailureRules, Failures, ReloadOptions } from '../loading/failures.service';
 import { AT_ONCE } from './more-rows';
 
 /** Pages that are asked for side by side. */
@@ -77,16 +77,16 @@ export class PagedList<Row> {
   }
 
   /** Starts anew behind the rows that stand; they stay until the first page is there, and when it fails. */
-  refresh(): Promise<void> {
-    return this.renew(1);
+  refresh(options?: ReloadOptions): Promise<void> {
+    return this.renew(1, options);
   }
 
   /**
    * The same for all pages that are here: who comes back to the list finds his place. Of a very long
    * list, the rest stays as it was.
    */
-  refreshAll(): Promise<void> {
-    return this.renew(Math.min(this.lastPage || 1, MOST_AT_ONCE));
+  refreshAll(options?: ReloadOptions): Promise<void> {
+    return this.renew(Math.min(this.lastPage || 1, MOST_AT_ONCE), options);
   }
 
   /** Draws more of what is here, asks for the next page, or again for the one that failed. */
@@ -121,23 +121,22 @@ export class PagedList<Row> {
     }
   }
 
-  private renew(pages: number): Promise<void> {
+  private renew(pages: number, options?: ReloadOptions): Promise<void> {
     const standing = this.rows().length || this.empty();
     if (!standing) this.state.set('loading');
     else if (this.loading()) this.state.set('idle');
-    return this.ask(1, pages);
+    return this.ask(1, pages, options);
   }
 
   private isAsking(): boolean {
     return this.request?.closed === false;
   }
 
-  private ask(page: number, count = 1): Promise<void> {
+  private ask(page: number, count = 1, { afterSending }: ReloadOptions = {}): Promise<void> {
     this.request?.unsubscribe();
     this.asksAnew = page === 1;
     if (page === 1) this.renewalFailed.set(false);
     const former = this.loaded();
-    const startedAt = performance.now();
     return new Promise((resolve) => {
       const pages = Array.from({ length: count }, (_, index) => page + index);
       this.request = forkJoin(pages.map((one) => defer(() => this.load(one)).pipe(first())))
@@ -150,9 +149,9 @@ export class PagedList<Row> {
         .subscribe({
           error: (error: unknown) => {
             if (this.loading()) this.state.set('failed');
-            const rules = rulesOfLoading(this.options, startedAt);
-            if (this.failed()) this.failures.mention(error, rules);
+            if (this.failed()) this.failures.mention(error, this.options);
             else {
+              const rules = afterSending ? { ...this.options, toast: null } : this.options;
               this.failures.show(error, rules);
               this.renewalFailed.set(true);
             }

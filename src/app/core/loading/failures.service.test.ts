@@ -12,12 +12,15 @@ const NOT_OPEN = 'toast.not_open_to_you';
 const TUTORIAL = '/tutorial';
 
 describe('Failures', () => {
-  const create = () => {
+  const create = (isToastNew = false) => {
     const reactions: unknown[] = [];
     const navigate = (how: string) => (url: string, options: object) =>
       reactions.push(how, url, options);
     const navigation = { navigateRoot: navigate('root'), navigateForward: navigate('forward') };
-    const common = { presentToast: (key: string) => reactions.push(key) };
+    const common = {
+      presentToast: (key: string) => reactions.push(key),
+      isToastNew: () => isToastNew,
+    };
     TestBed.configureTestingModule({
       providers: [
         { provide: NavController, useValue: navigation },
@@ -64,5 +67,11 @@ describe('Failures', () => {
     for (const error of [status(0), status(422, { error: 'Too late' }), status(500)])
       failures.mention(error);
     expect(reactions).toEqual(['Too late', AGAIN]);
+  });
+
+  it('replaces no new toast with one about a failure that the page shows', () => {
+    const { failures, reactions } = create(true);
+    failures.mention(status(500));
+    expect(reactions).toEqual([]);
   });
 });

@@ -2,7 +2,6 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { forgetArrival, noteArrival } from '../feedback/sent';
 import { Failures } from './failures.service';
 import { load } from './load';
 
@@ -23,7 +22,10 @@ describe('load', () => {
       replies.push(new Subject<string>());
       return replies.at(-1)!;
     };
-    return { day, record: TestBed.runInInjectionContext(() => load({ params: day, stream })) };
+    return {
+      day,
+      record: TestBed.runInInjectionContext(() => load({ params: day, stream, toast: 'a.b' })),
+    };
   };
   const choose = (day: ReturnType<typeof create>['day'], value: string) => {
     day.set(value);
@@ -89,14 +91,18 @@ describe('load', () => {
     expect(replies).toHaveLength(2);
   });
 
-  it('leaves the last word to what was just sent', async () => {
+  it('shows no toast if a reload after sending fails', async () => {
     const { day, record } = create();
-    noteArrival();
     choose(day, 'monday');
-    fail(replies[0]);
-    await vi.waitFor(() => expect(record.error()).toBeTruthy());
-    expect(mention.mock.lastCall?.[1]).toMatchObject({ toast: null });
-    forgetArrival();
+    replies[0].next('before');
+    await vi.waitFor(() => expect(record.value()).toBe('before'));
+    for (const afterSending of [true, false]) {
+      record.reload({ afterSending });
+      TestBed.tick();
+      fail(replies.at(-1)!);
+      await vi.waitFor(() => expect(record.outdated()).toBe(true));
+      expect(show.mock.lastCall?.[1]).toHaveProperty('toast', afterSending ? null : 'a.b');
+    }
   });
 
   it('fails when there is nothing to fall back on: never with the record of another choice', async () => {

@@ -1,7 +1,7 @@
 import { computed, inject, signal, Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, filter, Observable, of, startWith, Subject, switchMap, tap } from 'rxjs';
-import { FailureRules, Failures, rulesOfLoading } from './failures.service';
+import { FailureRules, Failures, ReloadOptions } from './failures.service';
 
 interface Options<Value, Params> extends FailureRules {
   /** What the value depends on; while it is undefined, nothing is loaded. */
@@ -16,7 +16,7 @@ export interface Loaded<Value> {
   readonly error: Signal<Error | undefined>;
   /** The value stands, but could not be renewed; false while it is asked for again. */
   readonly outdated: Signal<boolean>;
-  reload(): void;
+  reload(options?: ReloadOptions): void;
 }
 
 /**
@@ -24,14 +24,14 @@ export interface Loaded<Value> {
  * reply at once, and so does leaving the page for good. `reload()` keeps the value that stands until
  * the new one is there, and when it fails. Call it where a page's fields are made, and show it with
  * `@if (album.value(); as album) { … } @else { <load-end [of]="album" /> }`
- * Where the user has changed something, a toast about the reload would look like his own failure:
- * `toast: null` and `<renewal-failed [of]="album" />`.
+ * After the user has sent something: `reload({ afterSending: true })` and
+ * `<renewal-failed [of]="album" />`.
  */
 export function load<Value, Params = true>(options: Options<Value, Params>): Loaded<Value> {
   const failures = inject(Failures);
   const again = new Subject<void>();
   const renewalFailed = signal(false);
-  let startedAt = 0;
+  let afterSending = false;
   const choice = computed(options.params ?? (() => true as Params));
   const resource = rxResource({
     params: choice,
@@ -40,17 +40,19 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
         // For a moment, the request for the former choice still hears of it.
         filter(() => params === choice()),
         startWith(undefined),
-        tap(() => (startedAt = performance.now())),
         switchMap(() => options.stream(params)),
-        tap(() => renewalFailed.set(false)),
+        tap(() => {
+          renewalFailed.set(false);
+          afterSending = false;
+        }),
         catchError((error: unknown) => {
           const standing = value();
-          const rules = rulesOfLoading(options, startedAt);
           if (standing === undefined) {
-            failures.mention(error, rules);
+            failures.mention(error, options);
             throw error;
           }
-          failures.show(error, rules);
+          failures.show(error, afterSending ? { ...options, toast: null } : options);
+          afterSending = false;
           renewalFailed.set(true);
           return of(standing);
         }),
@@ -62,7 +64,8 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
     isLoading: resource.isLoading,
     error: computed(() => (resource.isLoading() ? undefined : resource.error())),
     outdated: computed(() => renewalFailed() && value() !== undefined && !resource.isLoading()),
-    reload: () => {
+    reload: (how) => {
+      afterSending = !!how?.afterSending;
       // The resource goes on with its first request, whose reply may not know yet what has changed.
       if (!resource.reload()) again.next();
     },

@@ -3,22 +3,23 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent, skip } from 'rxjs';
 import { onReturn } from '../platform/outside';
 
-/**
- * Loads a page anew for who comes back to it from another page or tab: `onReentry(() =>
- * this.fees.reload())`, where its fields are made. `onReturn` tells of who comes back to the app,
- * `onNewDay` of midnight.
+/*
+ * Call these functions where the page's fields are made, or in its constructor. `onReturn` runs when the
+ * user returns to the app, `onNewDay` after midnight.
  */
+
+/** Runs each time the user returns to the page from another page or tab: `onReentry(() => this.fees.reload())`. */
 export function onReentry(load: () => void): void {
   const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   fromEvent(page, 'ionViewWillEnter').pipe(skip(1), takeUntilDestroyed()).subscribe(load);
 }
 
 /**
- * The same for a page that tells what is on now, such as the lesson of this hour: also for who takes the
- * phone out again after ten minutes or more.
+ * Like `onReentry`, for a page that shows what is on now, such as the current lesson. It also runs when
+ * the user returns to the app after ten minutes or more.
  */
 export function keepCurrent(load: () => void): void {
-  const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  const isVisible = pageVisibility();
   let loadedAt = Date.now();
   const renew = () => {
     loadedAt = Date.now();
@@ -26,7 +27,12 @@ export function keepCurrent(load: () => void): void {
   };
   onReentry(renew);
   onReturn(() => {
-    const isShown = !page.closest('.ion-page-hidden');
-    if (isShown && Date.now() - loadedAt > 10 * 60_000) renew();
+    if (isVisible() && Date.now() - loadedAt > 10 * 60_000) renew();
   });
+}
+
+/** Tells whether the page is visible: `readonly isVisible = pageVisibility()`. Below another page or tab, it isn't. */
+export function pageVisibility(): () => boolean {
+  const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  return () => !page.closest('.ion-page-hidden');
 }

@@ -23,6 +23,7 @@ import type { DateQuestion } from './date-question';
 /** The calendar and the clock of `DatePicker`. */
 @Component({
   selector: 'date-sheet',
+  host: { 'quick-taps': '' },
   imports: [IonButton, IonDatetime, IonIcon, NgTemplateOutlet, TranslatorPipe],
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
   templateUrl: './date-sheet.html',

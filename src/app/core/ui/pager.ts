@@ -20,7 +20,12 @@ import { TranslatorPipe } from '../texts/translator.pipe';
 @Component({
   selector: 'qv-pager',
   imports: [IonIcon, TranslatorPipe],
-  host: { class: 'qv-pager', role: 'navigation', '[class.turning]': 'isTurning()' },
+  host: {
+    class: 'qv-pager',
+    'quick-taps': '',
+    role: 'navigation',
+    '[class.turning]': 'isTurning()',
+  },
   template: `
     <button
       class="end"

@@ -72,11 +72,7 @@ export class StudentDocumentPage {
           total: totalOf(meta, page),
         })),
       ),
-    {
-      ...failure('load_failed', 'primary'),
-      // Where only a renewal failed, it would look as if what the user has just changed had failed.
-      toast: () => (this.categories.failed() ? 'student-document.load_failed' : null),
-    },
+    failure('load_failed', 'primary'),
   );
 
   readonly upload = new Submission();
@@ -84,7 +80,7 @@ export class StudentDocumentPage {
 
   /** What was changed on the pages above shows at once. */
   ionViewWillEnter(): void {
-    void this.categories.refreshAll();
+    void this.categories.refreshAll({ afterSending: true });
   }
 
   hasMore({ documents }: DocumentCategory): boolean {
@@ -114,7 +110,7 @@ export class StudentDocumentPage {
       .subscribe(() => {
         this.actions.tell('uploaded', 'success');
         this.show(file, id);
-        void this.categories.refreshAll();
+        void this.categories.refreshAll({ afterSending: true });
       });
   }
 
@@ -133,7 +129,7 @@ export class StudentDocumentPage {
   remove(document: StudentDocument, category: DocumentCategory): void {
     const documents = category.documents?.filter((one) => one !== document);
     this.categories.replace({ ...category, documents });
-    void this.categories.refreshAll();
+    void this.categories.refreshAll({ afterSending: true });
   }
 
   gotostudentdocsearch(docs: DocumentCategory): void {

@@ -18,10 +18,10 @@ import { Numeric } from './mark-records';
 export class MarkField {
   readonly markField = input.required<Numeric>();
   /**
-   * While it holds, the field takes nothing, but keeps the cursor, and with it the keyboard, until
-   * somebody types. It is asked at each keystroke: the first one may come before the page is drawn anew.
+   * While this returns true, the field drops what the user types. It keeps the focus until then, so that
+   * the keyboard stays open. A function, because a keystroke may come before the page is rendered again.
    */
-  readonly deaf = input((): boolean => false);
+  readonly locked = input((): boolean => false);
   readonly typed = output<string>();
   readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
@@ -36,7 +36,7 @@ export class MarkField {
   }
 
   take(): void {
-    if (this.deaf()()) {
+    if (this.locked()()) {
       this.show();
       // Else the first digit of a mark is lost here, and the second one makes a mark of its own.
       return this.field.blur();

@@ -25,6 +25,7 @@ import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
+import { pageVisibility } from '../../core/loading/reentry';
 import { onReturn } from '../../core/platform/outside';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
@@ -77,7 +78,7 @@ export class FeesPage {
   readonly paymentOrder = signal('');
   /** A new one drops both lists. */
   private readonly visit = signal<object | undefined>(undefined);
-  private isShown = false;
+  private readonly isVisible = pageVisibility();
 
   readonly dues = load({
     params: this.visit,
@@ -97,7 +98,7 @@ export class FeesPage {
 
   constructor() {
     onReturn(() => {
-      if (this.isShown && this.payments.isAwaited()) this.reload();
+      if (this.isVisible() && this.payments.isAwaited()) this.reload();
     });
   }
 
@@ -105,15 +106,10 @@ export class FeesPage {
 
   ionViewWillEnter(): void {
     if (!this.session.open()) return;
-    this.isShown = true;
     // No old list may call a fee unpaid.
     if (this.payments.isAwaited() || !this.visit()) this.visit.set({});
     else this.reload();
     void this.content().scrollToTop();
-  }
-
-  ionViewDidLeave(): void {
-    this.isShown = false;
   }
 
   isOverdue({ dueDate }: FeeListEntry): boolean {

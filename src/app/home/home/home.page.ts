@@ -26,7 +26,7 @@ import { load, Loaded } from '../../core/loading/load';
 import { assertData, assertSuccess, Refusal, statusOf } from '../../core/http/reply';
 import { NotificationBannerComponent } from '../../core/partner/notification-banner';
 import { PartnerStatus } from '../../core/partner/partner-status';
-import { onReturn } from '../../core/platform/outside';
+import { keepCurrent, pageVisibility } from '../../core/loading/reentry';
 import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/loading/load-failed';
@@ -187,8 +187,7 @@ export class HomePage {
     const isSettled = this.partnerStatus() === false || this.partnerPart();
     return account && !isSettled ? this.knownCards.heightAbove(account) : null;
   });
-  private isShown = true;
-  private loadedAt = 0;
+  private readonly isVisible = pageVisibility();
   /** Who has been told that something is missing beside the cards. */
   private told?: Session;
 
@@ -200,26 +199,12 @@ export class HomePage {
       .on('home:outdated')
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        if (this.isShown) this.loadPage();
+        if (this.isVisible()) this.loadPage();
       });
-    // Who takes the phone out after a lesson finds the class that is on now.
-    onReturn(() => {
-      const isOld = Date.now() - this.loadedAt > 10 * 60_000;
-      if (isOld && this.isShown) this.loadPage();
-    });
-  }
-
-  ionViewWillEnter(): void {
-    if (!this.isShown) this.loadPage();
-    this.isShown = true;
-  }
-
-  ionViewDidLeave(): void {
-    this.isShown = false;
+    keepCurrent(() => this.loadPage());
   }
 
   loadPage(): void {
-    this.loadedAt = Date.now();
     const account = this.sessions.open({ token: 'Logged out' });
     if (!account) return this.bus.publish('user:logout');
 

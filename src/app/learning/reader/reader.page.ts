@@ -206,6 +206,7 @@ export class ReaderPage {
 
   read({ lecture }: Step): void {
     this.lectureId.set(lecture.id);
+    this.submission.resume();
     this.tab.set('overview');
     void this.sheet().scrollToTop();
   }
@@ -219,6 +220,7 @@ export class ReaderPage {
       .subscribe((reply) => {
         if (isMarked(reply?.topic, status)) {
           this.marks.update((marks) => new Map(marks).set(id, status === 'complete'));
+          this.submission.moveOn();
           const text = this.texts.get('reader.successfully_marked_topic', { status });
           void this.common.presentToast(text, 1500);
         } else void this.common.presentToast('reader.unable_to_mark_topic', 1500);

@@ -89,7 +89,7 @@ export class LeaveDetailsPage {
         if (success === true)
           return void this.navigation.navigateRoot('/my-leave', { replaceUrl: true });
         void this.common.presentAlert('Application expired');
-        this.details.reload();
+        this.details.reload({ afterSending: true });
       });
   }
 }

@@ -86,8 +86,8 @@ export class LeaveRequestsPage {
   /** A decision moves an application from one list to the other. */
   ionViewWillEnter(): void {
     if (!this.employeeId) return;
-    void this.lists.pending.refreshAll();
-    void this.lists.past.refreshAll();
+    void this.lists.pending.refreshAll({ afterSending: true });
+    void this.lists.past.refreshAll({ afterSending: true });
   }
 
   viewDetails(leave: EmployeeLeave): void {

@@ -134,8 +134,8 @@ export class MyLeavePage {
   constructor() {
     // What was applied for or withdrawn meanwhile has changed both.
     onReentry(() => {
-      this.overview.reload();
-      this.leaves.reload();
+      this.overview.reload({ afterSending: true });
+      this.leaves.reload({ afterSending: true });
     });
   }
 

@@ -9,52 +9,59 @@ import { holdTaps, releaseTaps, wasHeld } from '../../core/feedback/one-tap';
 
 const DIALOGS = ['Modal', 'Popover', 'ActionSheet', 'Alert'];
 
-/** Tells `one-tap` of each page and dialog that comes in. */
+/** Elements on which quick taps in the same place all count. */
+const QUICK_TAPS =
+  'input:not([type=checkbox], [type=radio]), textarea, [contenteditable], video, audio, [quick-taps]';
+
+/** Ignores impatient taps, which would hit what the first tap has opened, closed or changed. */
 export function guardTaps(router: Router): void {
+  holdTapsWhileOpening(router);
+  ignoreSecondTaps();
+}
+
+/** Tells `one-tap` when a page or a dialog starts to open, and when it is open. */
+function holdTapsWhileOpening(router: Router): void {
   let isEntering = false;
   router.events.subscribe((event) => {
     if (event instanceof NavigationStart) {
       isEntering = false;
       holdTaps();
     } else if (event instanceof NavigationCancel || event instanceof NavigationError) releaseTaps();
-    // Some addresses lead to the page that stands there.
+    // An address may lead to the page that is already open: then no page enters.
     else if (event instanceof NavigationEnd) setTimeout(() => isEntering || releaseTaps(), 300);
   });
-  // Caught on their way down, as these events do not rise.
+  // These events don't bubble, so the document listens in the capture phase.
   document.addEventListener('ionViewWillEnter', () => (isEntering = true), true);
   document.addEventListener('ionViewDidEnter', releaseTaps, true);
   for (const dialog of DIALOGS) {
     document.addEventListener(`ion${dialog}WillPresent`, holdTaps);
     document.addEventListener(`ion${dialog}DidPresent`, releaseTaps);
   }
-  guardFromSecondTaps();
 }
 
-/** What one tap has closed or unfolded, a second one in its place would miss, and hit what stands there now. */
-function guardFromSecondTaps(): void {
+/** A second tap in the same place does nothing, except on elements that match `QUICK_TAPS`. */
+function ignoreSecondTaps(): void {
   let last: MouseEvent | undefined;
-  let hasChanged = false;
-  const noteChange = () => (hasChanged = true);
-  for (const dialog of DIALOGS) document.addEventListener(`ion${dialog}WillDismiss`, noteChange);
-  // The side menu.
-  document.addEventListener('ionWillOpen', noteChange);
+  document.addEventListener('beforeinput', () => (last = undefined), true);
   document.addEventListener(
     'click',
     (tap) => {
-      const isSecond =
-        hasChanged &&
-        last &&
-        tap.detail > 0 &&
-        tap.timeStamp - last.timeStamp < 350 &&
-        Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) < 20;
-      if (isSecond || wasHeld(tap)) {
+      // A key press or a script can click too.
+      const isTap = tap.detail > 0;
+      if (wasHeld(tap) || (isTap && last && isSecondTap(tap, last))) {
         tap.preventDefault();
-        return tap.stopImmediatePropagation();
+        tap.stopImmediatePropagation();
       }
-      last = tap;
-      // A round button folds up again at the second.
-      hasChanged = !!(tap.target as Element).closest('ion-fab:has(ion-fab-list)');
+      if (isTap) last = tap;
     },
     true,
   );
+}
+
+function isSecondTap(tap: MouseEvent, last: MouseEvent): boolean {
+  const delay = tap.timeStamp - last.timeStamp;
+  const distance = Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY);
+  // One tap on the label of a checkbox makes two clicks at nearly the same time.
+  const isQuick = delay >= 40 && delay < 350;
+  return isQuick && distance < 20 && !(tap.target as Element).closest(QUICK_TAPS);
 }

@@ -3,9 +3,9 @@ import { BackButtonEvent } from '../../core/platform/app-info';
 
 const DIALOGS = 'ion-modal, ion-popover, ion-action-sheet, ion-alert';
 
-/** Whoever opens a dialog closes that one, when he means to, and nothing below it. */
+/** The phone's back button closes the topmost dialog, and nothing below it. */
 export function guardDialogs(): void {
-  // By itself, the UI kit asks only what opened last: below a toast or a loader, it overlooks the dialog.
+  // The UI kit itself looks only at the overlay that opened last, which may be a toast or a loader.
   document.addEventListener('ionBackButton', (event) => {
     const dialog = [...document.querySelectorAll<HTMLIonOverlayElement>(DIALOGS)]
       .filter(
@@ -19,17 +19,4 @@ export function guardDialogs(): void {
         if (mayClose) void dialog.dismiss(undefined, 'backdrop');
       });
   });
-
-  // The second tap of a double tap lands beside the dialog that the first one has opened.
-  let lastTap = -Infinity;
-  document.addEventListener(
-    'click',
-    (tap) => {
-      const isSecond = tap.timeStamp - lastTap < 500;
-      lastTap = tap.timeStamp;
-      if (isSecond && (tap.composedPath()[0] as Element).matches('ion-backdrop'))
-        tap.stopPropagation();
-    },
-    true,
-  );
 }

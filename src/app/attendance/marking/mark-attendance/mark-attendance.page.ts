@@ -171,7 +171,8 @@ export class MarkAttendancePage {
   /** Notices and reports know only what has been saved. */
   private async open(page: string, state: object): Promise<void> {
     const open = () => void this.navigation.navigateForward(page, { state });
-    if (!(await this.common.isUnsaved(this.changed))) return open();
+    const next = await this.common.whenSent(this.changed);
+    if (next !== 'ask') return next === 'leave' ? open() : undefined;
     const answer = await this.common.ask({
       header: 'mark_attendance.not_saved_yet',
       message: '',

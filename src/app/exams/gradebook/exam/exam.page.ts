@@ -78,8 +78,6 @@ export class ExamPage {
   /** Null where the school has nothing to show. */
   readonly exam = load({
     stream: () => this.loadExam(),
-    // Loaded anew after marks were submitted, which a toast would seem to deny.
-    toast: (): null | undefined => (this.exam.value() ? null : undefined),
   });
   /** What calculations have answered since the exam was loaded, by batch. */
   private readonly calculated = signal<ReadonlyMap<Id, string | undefined>>(new Map());
@@ -99,7 +97,7 @@ export class ExamPage {
     inject(TopicBus)
       .on('markentry')
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.exam.reload());
+      .subscribe(() => this.exam.reload({ afterSending: true }));
   }
 
   private loadExam() {

@@ -70,7 +70,6 @@ export class MarkentryPage {
     'selectedExam',
   );
 
-  private editing = false;
   /** How the form saves marks: the last ones may still be on their way when it has closed. */
   private readonly posting = new Submission();
   private readonly posted = toObservable(this.posting.sending).pipe(
@@ -140,15 +139,11 @@ export class MarkentryPage {
   }
 
   async edit(): Promise<void> {
-    // A second tap would open the marks twice, and the lower ones would overwrite what is saved above.
-    if (this.editing) return;
-    this.editing = true;
     await this.modals.ask(MarkpostingPage, {
       sheet: this.sheet.value(),
       examMode: this.state.examData.examMode,
       submission: this.posting,
     });
-    this.editing = false;
     this.visit.update((count) => count + 1);
   }
 

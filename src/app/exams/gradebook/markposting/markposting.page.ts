@@ -178,7 +178,7 @@ export class MarkpostingPage {
   }
 
   chooseStudent(id: Id): void {
-    this.index.set(this.rows().findIndex(({ student }) => student.id === id));
+    this.open(this.rows().findIndex(({ student }) => student.id === id));
   }
 
   async step(by: 1 | -1): Promise<void> {
@@ -196,12 +196,17 @@ export class MarkpostingPage {
       if (answer !== 'cancel') return;
       this.rows.update((rows) => rows.with(this.index(), this.savedRow()));
     }
-    this.index.update((index) => index + by);
+    this.open(index + by);
   }
 
-  /** The keyboard's own key leads through the fields, and saves at the last. */
+  private open(index: number): void {
+    this.submission().resume();
+    this.index.set(index);
+  }
+
+  /** The keyboard's Enter key moves to the next field, and saves in the last one. */
   goOn(event: Event): void {
-    if (this.submission().isDeaf()) return;
+    if (this.submission().sending()) return;
     const fields = this.fields();
     const next = fields[fields.indexOf(event.target as HTMLInputElement) + 1];
     if (next) next.focus();
@@ -210,7 +215,7 @@ export class MarkpostingPage {
 
   /** Whose marks nobody has changed here is passed over: a colleague may have corrected them meanwhile. */
   save(): void {
-    if (this.submission().isDeaf()) return;
+    if (this.submission().isDisabled()) return;
     const index = this.index();
     const row = this.row();
     if (!isUnsaved(row, this.savedRow())) return this.moveOn('markposting.unchanged');

@@ -1,7 +1,7 @@
-import type { Roll } from '../records/people.ts';
+import type { SchoolData } from '../records/people.ts';
 
-/** A small school: short lists, one class a grade. */
-export const hilltop: Roll = {
+/** A small school with short lists and one class in each grade. */
+export const hilltop: SchoolData = {
   id: 102,
   client_id: 'hilltop',
   title: 'Hilltop Academy of Arts, Languages and Natural Sciences',
@@ -21,7 +21,7 @@ export const hilltop: Roll = {
     Rosa Delgado, f, Art and sports teacher, Teachers, Teacher
     Agnes Thorne, f, Librarian, School office, Office
     Ibrahim Sesay, m, Accountant, School office, Office`,
-  logins: {
+  otherAccounts: {
     careful: 'Nina Kowalska',
     newcomer: 'Agnes Thorne',
     former: 'Ibrahim Sesay',

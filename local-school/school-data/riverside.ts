@@ -1,6 +1,6 @@
-import type { Roll } from '../records/people.ts';
+import type { SchoolData } from '../records/people.ts';
 
-export const riverside: Roll = {
+export const riverside: SchoolData = {
   id: 101,
   client_id: 'riverside',
   title: 'Riverside School',
@@ -12,7 +12,7 @@ export const riverside: Roll = {
   mobile: '+447700900',
   currency: '£',
   weekdays: [1, 2, 3, 4, 5],
-  halves: ['AM', 'PM'],
+  amPm: ['AM', 'PM'],
   employees: `
     Miriam Castell, f, Principal, Administration, Head of school
     Tomas Berg, m, Mathematics teacher, Science, Senior teacher
@@ -29,7 +29,7 @@ export const riverside: Roll = {
     Halima Yusuf, f, School nurse, Facilities, Health
     Dominic Achterberg-Villanueva, m, Bus driver and caretaker of the east building, Facilities, Transport
     Naledi Dube, f, English teacher, Languages, Teacher`,
-  logins: {
+  otherAccounts: {
     careful: 'Halima Yusuf',
     newcomer: 'Dominic Achterberg-Villanueva',
     former: 'Stephen Park',

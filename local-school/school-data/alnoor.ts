@@ -1,7 +1,7 @@
-import type { Roll } from '../records/people.ts';
+import type { SchoolData } from '../records/people.ts';
 
-/** The week of this school begins on Sunday. */
-export const alnoor: Roll = {
+/** An Arabic school. Its week begins on Sunday. */
+export const alnoor: SchoolData = {
   id: 103,
   client_id: 'alnoor',
   title: 'مدرسة النور',
@@ -13,7 +13,7 @@ export const alnoor: Roll = {
   mobile: '+966500000',
   currency: 'ر.س',
   weekdays: [0, 1, 2, 3, 4],
-  halves: ['ص', 'م'],
+  amPm: ['ص', 'م'],
   employees: `
     هدى المنصوري, f, مديرة المدرسة, الإدارة, المديرة
     خالد العمري, m, معلم الرياضيات, العلوم, معلم أول
@@ -24,7 +24,7 @@ export const alnoor: Roll = {
     ليلى حداد, f, معلمة اللغة الإنجليزية, اللغات, معلمة
     سلمى الفهد, f, أمينة المكتبة, الإدارة, موظفة
     طارق العنزي, m, محاسب, الإدارة, موظف`,
-  logins: {
+  otherAccounts: {
     careful: 'نورة الشمري',
     newcomer: 'سلمى الفهد',
     former: 'طارق العنزي',

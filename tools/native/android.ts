@@ -1,0 +1,55 @@
+import { cpSync } from 'node:fs';
+import type { BuildSettings } from '../../src/app/core/settings/build-settings.ts';
+import { placeFirebaseFile } from './firebase.ts';
+import { replace, rewrite } from './rewrite.ts';
+import { find, put, rewriteXml } from './xml.ts';
+
+const APP = 'android/app';
+const MAIN = `${APP}/src/main`;
+
+/** Sets in the generated project what the app, its plug-ins and the build's settings ask for. */
+export function completeAndroid({ AppSettings }: BuildSettings): void {
+  const { APP_NAME, COLOUR_STATUS_BAR, PACKAGE_NAME } = AppSettings;
+
+  rewriteXml(`${MAIN}/AndroidManifest.xml`, (manifest) => {
+    const application = find(manifest, 'application');
+    // Maps may have no encrypted address. The page's own policy keeps this to frames.
+    application.setAttribute('android:usesCleartextTraffic', 'true');
+    // To save downloads among the user's documents, Android 10 and older need this and the two permissions.
+    application.setAttribute('android:requestLegacyExternalStorage', 'true');
+    for (const name of ['READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE'])
+      put(manifest, 'uses-permission', {
+        'android:name': `android.permission.${name}`,
+        'android:maxSdkVersion': '29',
+      });
+    // For the live camera at the gate. Devices without a camera can install the app, too.
+    put(manifest, 'uses-permission', { 'android:name': 'android.permission.CAMERA' });
+    put(manifest, 'uses-feature', {
+      'android:name': 'android.hardware.camera',
+      'android:required': 'false',
+    });
+    put(application, 'meta-data', {
+      'android:name': 'com.google.firebase.messaging.default_notification_icon',
+      'android:resource': '@drawable/ic_notification',
+    });
+  });
+  cpSync('tools/native/ic_notification.xml', `${MAIN}/res/drawable/ic_notification.xml`);
+
+  // Web views older than version 140 begin below the clock, so the window's own colour is behind it.
+  rewriteXml(`${MAIN}/res/values/styles.xml`, (resources) => {
+    const theme = find(resources, 'style', 'AppTheme.NoActionBar');
+    put(theme, 'item', { name: 'android:windowBackground' }).textContent = COLOUR_STATUS_BAR;
+  });
+
+  // Capacitor sets the app's name and id only when it generates the project.
+  rewriteXml(`${MAIN}/res/values/strings.xml`, (resources) => {
+    for (const name of ['app_name', 'title_activity_main'])
+      find(resources, 'string', name).textContent = APP_NAME.replace(/['"\\@?]/g, '\\$&');
+    for (const name of ['package_name', 'custom_url_scheme'])
+      find(resources, 'string', name).textContent = PACKAGE_NAME;
+  });
+  rewrite(`${APP}/build.gradle`, (text) =>
+    replace(text, /applicationId ".*"/, `applicationId "${PACKAGE_NAME}"`),
+  );
+  placeFirebaseFile('android', APP, PACKAGE_NAME);
+}

@@ -1,0 +1,21 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+
+/** Changes a file of the project that Capacitor has generated. Leaves it untouched if its text stays the same. */
+export function rewrite(path: string, change: (text: string) => string): void {
+  try {
+    const text = readFileSync(path, 'utf8');
+    const changed = change(text);
+    if (changed !== text) writeFileSync(path, changed);
+  } catch (error) {
+    const { message } = error as Error;
+    throw new Error(`tools/native/ no longer fits Capacitor's template ${path}: ${message}`, {
+      cause: error,
+    });
+  }
+}
+
+/** `text.replace()` that fails if nothing matches. */
+export function replace(text: string, place: RegExp, replacement: string): string {
+  if (!place.test(text)) throw new Error(`nothing matches ${place}.`);
+  return text.replace(place, () => replacement);
+}
