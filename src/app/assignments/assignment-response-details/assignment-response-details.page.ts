@@ -12,6 +12,7 @@ import { pencil } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CommentsSectionComponent } from '../../comments/comments-section';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { CommonService } from '../../core/feedback/common.service';
 import { Modals } from '../../core/feedback/modals';
 import { FileLink } from '../../core/files/file-link';
 import { formatFileSize } from '../../core/files/file-size';
@@ -64,6 +65,7 @@ import { RemarksPopoverPage } from './remarks-popover.page';
 export class AssignmentResponseDetailsPage {
   private readonly service = inject(AssignmentProvider);
   private readonly navigation = inject(NavController);
+  private readonly common = inject(CommonService);
   private readonly modals = inject(Modals);
   private readonly role = inject(UserService).getRole();
   readonly isEmployee = this.role === 'employee';
@@ -210,6 +212,10 @@ export class AssignmentResponseDetailsPage {
         this.touched.set(false);
         this.remarks.accept.set('');
         this.remarks.reject.set('');
+        void this.common.presentToast(
+          isRejected ? 'assignments.rejected' : 'assignments.accepted',
+          2000,
+        );
         void this.navigation.navigateForward('/assignment-details', {
           replaceUrl: !isRejected,
           state: { assignmentId },
