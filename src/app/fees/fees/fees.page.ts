@@ -129,9 +129,10 @@ export class FeesPage {
     void this.downloader.downloadWithNotice(request, 'Downloading report');
   }
 
+  /** The user may have just paid. */
   private reload(): void {
-    this.dues.reload();
-    this.paid.reload();
+    this.dues.reload({ afterSending: true });
+    this.paid.reload({ afterSending: true });
   }
 
   private listIn(reply: Observable<Reply & { fees?: object | null }>) {
