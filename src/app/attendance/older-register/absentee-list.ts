@@ -68,8 +68,8 @@ export class AbsenteeList {
           },
         }),
       ),
-    // The alert has said it already.
-    toast: (_, status) => (status ? undefined : null),
+    // The alert shows it.
+    refused: null,
   });
   readonly batch = computed((): Batch => {
     const { batch } = this.report()!;

@@ -19,9 +19,17 @@ export interface FailureRules {
    * one: `toast: (reason) => ({ 'Fees::NoYear': 'fees.no_year' })[reason]`.
    */
   toast?: string | null | ((reason: string, status?: number) => string | null | undefined);
+  /** The toast for a refusal, in place of `toast`: the server answers, but with `success` false. */
+  refused?: string | null;
   /** Where and how the toast shows: `{ position: 'bottom', color: 'danger' }`. */
   look?: ToastLook;
 }
+
+export const withoutToast = (rules?: FailureRules): FailureRules => ({
+  ...rules,
+  toast: null,
+  refused: null,
+});
 
 /** How `load` and `PagedList` reload what the page already shows. */
 export interface ReloadOptions {
@@ -50,18 +58,20 @@ export class Failures {
    * server says. It doesn't replace a new toast, which may say that something was just saved.
    */
   mention(error: unknown, rules?: FailureRules): void {
-    this.react(error, this.common.isToastNew() ? { ...rules, toast: null } : rules, null);
+    this.react(error, this.common.isToastNew() ? withoutToast(rules) : rules, null);
   }
 
   private react(
     error: unknown,
-    { forbidden = 'root', toast, look }: FailureRules = {},
+    { forbidden = 'root', toast, refused, look }: FailureRules = {},
     otherwise: string | null,
   ): void {
     if (error instanceof Outdated) return;
     const status = statusOf(error);
     const reason = reasonOf(error) ?? '';
-    const own = typeof toast === 'function' ? toast(reason, status) : toast;
+    // A refusal has no status.
+    const rule = status === undefined && refused !== undefined ? refused : toast;
+    const own = typeof rule === 'function' ? rule(reason, status) : rule;
     // What a broken server says is meant for its engineers.
     const usual = status === 500 ? TRY_AGAIN_LATER : reason || otherwise;
     let text = own === undefined ? usual : own;

@@ -76,7 +76,8 @@ export class MarkAttendancePage {
     params: () => this.session && { about: this.about(), mode: this.mode() },
     stream: ({ about }) => this.loadRegister(about),
     forbidden: 'push',
-    toast: (_, status) => (status === undefined ? 'mark_attendance.failed_to_load' : null),
+    toast: null,
+    refused: 'mark_attendance.failed_to_load',
   });
   /** A save that takes long goes on with those of its own day. */
   private readonly marks = computed(

@@ -29,11 +29,8 @@ import { BatchOverview } from '../batch-overview';
 import { Chip, rowsOf, shownBy } from '../class-report';
 import { ReportStudent } from './report-student';
 
-/** A refusal has a text of the page's own; all other failures have the usual ones. */
-const failures = (refusal: string): FailureRules => ({
-  forbidden: 'push',
-  toast: (_, status) => (status === undefined ? refusal : null),
-});
+/** Only a refusal shows a toast. */
+const failures = (refused: string): FailureRules => ({ forbidden: 'push', toast: null, refused });
 
 /** How a class was attended: each student on a day or in a lesson, and all of them since the year began. */
 @Component({
