@@ -30,9 +30,9 @@ addIcons({ book, calendar, chatbox, home, people });
     <!-- Another account gets tabs of its own: nothing of the former one stays on any page. -->
     @for (account of accounts(); track account) {
       <ion-tabs #tabs [class.full-screen]="hidden()">
-        <ion-tab-bar slot="bottom" id="myTabBar" [style.display]="hidden() ? 'none' : 'flex'">
-          @for (button of buttons(); track button.label) {
-            @if (button.tab) {
+        <div class="bar" [hidden]="hidden()">
+          <ion-tab-bar id="myTabBar">
+            @for (button of buttons(); track button.label) {
               <!-- The kit's own buttons are dear, and each start draws five. -->
               <button
                 class="tab"
@@ -46,14 +46,15 @@ addIcons({ book, calendar, chatbox, home, people });
                   <ion-badge color="primary">{{ messageCount() }}</ion-badge>
                 }
               </button>
-            } @else {
-              <button class="scan" (click)="goToLumoraScan()">
-                <ion-icon [src]="button.picture" />
-                {{ button.label | translator }}
-              </button>
             }
+          </ion-tab-bar>
+          @if (partner()) {
+            <button class="scan" (click)="goToLumoraScan()">
+              <ion-icon src="assets/icon/lumora/new-scan.svg" />
+              {{ 'tabs.scan' | translator }}
+            </button>
           }
-        </ion-tab-bar>
+        </div>
       </ion-tabs>
     }
   `,
@@ -71,7 +72,7 @@ export class TabsPage {
 
   private readonly account = signal({ role: this.user.getRole() });
   readonly accounts = computed(() => [this.account()]);
-  private readonly partner = toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
+  readonly partner = toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
   readonly buttons = computed(() => tabButtons(this.account().role, !!this.partner()));
   readonly messageCount = inject(MessageCount).value;
   private readonly address = toSignal(
