@@ -1,5 +1,5 @@
 import { Learner } from '../core/models/learning';
-import { Id, Model } from '../core/models/model';
+import { Id, Model, sameId } from '../core/models/model';
 
 /** What somebody thinks of a post; "cancel" takes his vote back. */
 export type VoteKind = 'up' | 'down' | 'cancel';
@@ -71,6 +71,5 @@ export function voteKind(votes: Votes | null | undefined, tapped: 'up' | 'down')
 /** Teachers keep order; everybody else may take back what he wrote. */
 export function mayDelete(learner: Learner | undefined, { userId }: Post): boolean {
   if (learner?.role === 'Instructor' || learner?.role === 'Admin') return true;
-  // Two ids that nobody knows are not the same person.
-  return userId != null && String(userId) === String(learner?.id);
+  return sameId(userId, learner?.id);
 }

@@ -1,6 +1,6 @@
 import { isSet } from '../core/http/reply';
 import { Learner } from '../core/models/learning';
-import { Id, Model } from '../core/models/model';
+import { Id, Model, sameId } from '../core/models/model';
 
 /** A lecture, or a sub-lecture below one. */
 export class TopicChildren extends Model {
@@ -82,7 +82,7 @@ export const hasVideo = (lecture: TopicChildren): boolean =>
 
 /** The service may put a new video in the place of one that was saved. */
 export const isSameVideo = (one: TopicChildren, other: TopicChildren): boolean =>
-  String(one.id) === String(other.id) && one.videoHash === other.videoHash;
+  sameId(one.id, other.id) && one.videoHash === other.videoHash;
 
 /** How much of a topic is done, from 0 to 100. What lies below an open lecture does not count. */
 export function calculatepercentage(topic: Topics): number {

@@ -1,5 +1,6 @@
 import { Location } from '@angular/common';
 import { inject, Service } from '@angular/core';
+import { sameId } from '../models/model';
 import { PersistentStore } from '../store/persistent-store';
 import { roleOf } from './role';
 
@@ -11,8 +12,8 @@ export class ChosenChild {
 
   /** Stands below the title of a page that looks alike for each child: `[note]="child.name()"`. */
   name(): string {
-    const id = String(this.store.get('userid'));
-    return this.children().find((child) => String(child.id) === id)?.fullName ?? '';
+    const id = this.store.get('userid');
+    return this.children().find((child) => sameId(child.id, id))?.fullName ?? '';
   }
 
   /** The page was opened by a push, which may be about a child that is not chosen now. */

@@ -1,5 +1,5 @@
 import { isSet } from '../../core/http/reply';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { withLatinDigits } from '../../core/texts/digits';
 import { Assessment } from './exam-groups';
 import {
@@ -59,8 +59,6 @@ export function cleanMark(text: string): string {
   return rest.length ? `${whole}.${rest.join('').slice(0, 1)}` : whole;
 }
 
-const isSame = (one?: Id | null, other?: Id | null) => one != null && String(one) === String(other);
-
 // What is shown
 
 /** Subjects and activities have one mark, the other assessments one for each skill or attribute. */
@@ -80,7 +78,7 @@ export const rowsOf = ({ groupBatch, columns }: AssessmentData): MarkRow[] => {
 };
 
 const columnOf = (columns: AssessmentSchemaItem[], id?: Id) =>
-  columns.find(({ assessmentId }) => isSame(assessmentId, id));
+  columns.find(({ assessmentId }) => sameId(assessmentId, id));
 
 /** Stored marks keep their places, also those that belong to no column; columns without one follow. */
 function marksIn(
@@ -90,7 +88,7 @@ function marksIn(
 ): Mark[] {
   const open = [...columns];
   const marks = stored.map((mark): Mark => {
-    const at = open.findIndex(({ assessmentId }) => isSame(assessmentId, mark.assessmentId));
+    const at = open.findIndex(({ assessmentId }) => sameId(assessmentId, mark.assessmentId));
     const [column] = at < 0 ? [] : open.splice(at, 1);
     const { marks, grade = null, isAbsent } = mark;
     return { column, stored: mark, marks, grade, isAbsent: !!isAbsent };
@@ -128,7 +126,7 @@ export function sectionsOf({
 export const markAt = (
   { marks }: MarkRow,
   { assessmentId }: MarkSection['lines'][number],
-): number => marks.findIndex(({ column }) => isSame(column?.assessmentId, assessmentId));
+): number => marks.findIndex(({ column }) => sameId(column?.assessmentId, assessmentId));
 
 /** "Sofia Andersson (3)": the roll number, or the admission number at schools that do without. */
 export function numberOfStudent(
