@@ -19,6 +19,7 @@ import { formatFileSize } from '../../core/files/file-size';
 import { assertSuccess } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
@@ -53,6 +54,7 @@ import { RemarksPopoverPage } from './remarks-popover.page';
     IonSelectOption,
     LoadEnd,
     PageHeader,
+    RenewalFailed,
     ServerMarkup,
     TranslatorPipe,
   ],
@@ -83,7 +85,9 @@ export class AssignmentResponseDetailsPage {
     params: () => (this.id() ? { id: this.id()!, correction: this.corrections() } : undefined),
     stream: ({ id }) => this.service.getAssignmentResponse(id),
     forbidden: 'stay',
-    toast: 'assignment_response_details.could_not_load_assignment_response',
+    // After sending, the page shows that the answer has arrived.
+    toast: () =>
+      this.isSent() ? null : 'assignment_response_details.could_not_load_assignment_response',
   });
   readonly answer = computed(() => this.reply.value()?.assignment_answer);
   private readonly assignmentId = linkedSignal<Id | undefined, Id | undefined>({
@@ -154,7 +158,7 @@ export class AssignmentResponseDetailsPage {
       this.isCorrecting = false;
       this.corrections.update((count) => count + 1);
     } else if (this.answer()) this.reply.reload();
-    if (this.assignment()) this.record.reload();
+    if (this.assignment()) this.record.reload({ afterSending: this.isSent() });
   }
 
   /** To the list of assignments; the phone's own button leads a teacher to the next answer. */
