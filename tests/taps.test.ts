@@ -59,6 +59,16 @@ test('the Enter key leads through a form, and sends it from the last line', asyn
   await expect.poll(sent).toBe(1);
 });
 
+test('the Enter key moves on from a line to a time field', async ({ page, school }) => {
+  await openSignedIn(page, school, 'gate', '/gate-management');
+  await tab(page, 'User Visit').click();
+  await button(page, 'New record').click();
+  await page.locator('ion-fab-list').getByText('Visitor', { exact: true }).click();
+  const form = page.locator('gate-form').first();
+  await form.getByLabel('Mobile Number').press('Enter');
+  await form.locator('date-field :focus', { hasText: 'Time In' }).waitFor();
+});
+
 test('who leaves while his comment is being sent is asked nothing, unless it gets lost', async ({
   page,
   school,

@@ -1,5 +1,5 @@
 const LINE = 'input:not([type=checkbox], [type=radio], [type=file], [type=search])';
-const FIELDS = `${LINE}, textarea, ion-select, date-field, [contenteditable=true]`;
+const FIELDS = `${LINE}, textarea, ion-select, date-field button, [contenteditable=true]`;
 
 /** The Enter key leads from line to line of a form, and sends it from the last one alone. */
 export function leadByEnterKey(): void {
@@ -14,7 +14,8 @@ export function leadByEnterKey(): void {
     const next = fields.slice(fields.indexOf(line) + 1).find(isOpen);
     if (!next) return;
     event.preventDefault();
-    next.focus();
+    // Of an `ion-select`, only the button inside takes the focus.
+    (next.shadowRoot?.querySelector('button') ?? next).focus();
   });
 }
 
