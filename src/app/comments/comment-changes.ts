@@ -1,17 +1,50 @@
 import { Component, input, linkedSignal, Signal } from '@angular/core';
+import { Id } from '../core/models/model';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 
 /**
- * A comment that has been sent, until the others come anew and hold it: nobody writes it again.
- * `readonly sent = sentUntil(this.comments.loaded)`, once it has gone `this.sent.set(text)`, and below
- * the box `<sent-comment [text]="sent()" />`.
+ * What the user has sent and deleted since the comments were loaded. The page shows it at once, also if
+ * the comments can't be loaded again. Once they are, the server's list alone decides.
+ *
+ *     readonly changes = new CommentChanges(this.replies.value);
+ *
+ * Call `sent` and `deleted` when the server has confirmed the change. Show the comments that are left
+ * (`changes.remaining(all)`), and `<sent-comments [texts]="changes.sentTexts()" />` above them.
  */
+export class CommentChanges {
+  private readonly deletedIds = linkedSignal({
+    source: () => this.loaded(),
+    computation: (): readonly Id[] => [],
+  });
+  /** The newest first. */
+  readonly sentTexts = linkedSignal({
+    source: () => this.loaded(),
+    computation: (): readonly string[] => [],
+  });
+
+  /** `loaded` changes with each load of the comments. */
+  constructor(private readonly loaded: Signal<unknown>) {}
+
+  sent(text: string): void {
+    this.sentTexts.update((texts) => [text, ...texts]);
+  }
+
+  deleted(id: Id): void {
+    this.deletedIds.update((ids) => [...ids, id]);
+  }
+
+  remaining<Comment extends { id: Id }>(comments: readonly Comment[]): Comment[] {
+    return comments.filter(({ id }) => !this.deletedIds().includes(id));
+  }
+}
+
+/** Comments that the server has, but the loaded list doesn't. */
 @Component({
-  selector: 'sent-comment',
+  selector: 'sent-comments',
   imports: [TranslatorPipe],
   template: `
-    @if (text()) {
-      <p>{{ text() }}</p>
+    @for (text of texts(); track $index) {
+      <p>{{ text }}</p>
       <small role="status">{{ 'comments.sent' | translator }}</small>
     }
   `,
@@ -25,14 +58,13 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
       white-space: pre-line;
     }
     small {
+      display: block;
+      margin-block-end: var(--space-s);
       font-size: var(--text-s);
       color: var(--text-quiet);
     }
   `,
 })
-export class SentComment {
-  readonly text = input.required<string>();
+export class SentComments {
+  readonly texts = input.required<readonly string[]>();
 }
-
-export const sentUntil = (comments: Signal<unknown>) =>
-  linkedSignal({ source: comments, computation: () => '' });
