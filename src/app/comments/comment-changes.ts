@@ -54,7 +54,7 @@ export class CommentChanges {
       overflow-wrap: anywhere;
     }
     p {
-      margin: 0;
+      margin: var(--space-s) 0 0;
       white-space: pre-line;
     }
     small {

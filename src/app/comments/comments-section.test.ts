@@ -1,6 +1,7 @@
 import { HttpTestingController, TestRequest } from '@angular/common/http/testing';
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { By } from '@angular/platform-browser';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideTestServer } from '../../testing/server';
 import { TopicBus } from '../core/bus/topic-bus';
@@ -29,6 +30,9 @@ describe('comments-section', () => {
   const presentToast = vi.fn();
 
   const element = () => fixture.nativeElement as HTMLElement;
+  const section = () =>
+    fixture.debugElement.query(By.directive(CommentsSectionComponent))
+      .componentInstance as CommentsSectionComponent;
   const record = (id: number, body = `Comment ${id}`) => ({
     id,
     user: 'Ada',
@@ -126,6 +130,12 @@ describe('comments-section', () => {
     vi.advanceTimersByTime(100);
     await failToRenew();
     expect([box().value, sent(), shown()]).toEqual(['', ['Second', 'First'], ['Comment 12']]);
+    section().comments.loadMore();
+    await answer(server.expectOne(asked(1, 2)), 10);
+    expect([sent(), shown()]).toEqual([
+      ['Second', 'First'],
+      ['Comment 12', 'Comment 10'],
+    ]);
     expect(presentToast).not.toHaveBeenCalled();
 
     element().querySelector<HTMLElement>('renewal-failed ion-button')!.click();
