@@ -114,6 +114,38 @@ test('a reply that fails is back in its box, and one that arrives is never writt
   await expect.poll(() => rows(page).filter({ hasText: 'Ruth Okafor' }).count()).toBe(0);
 });
 
+test('the next message can be written while the last one is being sent, also if that one fails', async ({
+  page,
+  school,
+}) => {
+  await openMessages(page, school, 'teacher');
+  await rows(page).first().click();
+  const send = page.getByRole('button', { name: 'Send' });
+  /** Sends a message, and types the next one before the answer arrives. */
+  const sendAndType = async (text: string, next: string, fault?: { status: number }) => {
+    await box(page).fill(text);
+    const answer = school.faults.hold('messages/reply', fault);
+    await send.click();
+    await answer.asked;
+    await box(page).click();
+    await page.keyboard.type(next);
+    await expect.poll(() => send.isEnabled()).toBe(false);
+    answer.release();
+    await expect.poll(() => send.isEnabled()).toBe(true);
+    expect(await box(page).inputValue()).toBe(next);
+  };
+  await sendAndType('We meet at nine', 'Bring a towel');
+  await sendAndType('Bring a towel', 'And a sandwich', { status: 500 });
+  const failed = chat(page).filter({ hasText: 'Not sent' });
+  await failed.getByText('Bring a towel').waitFor();
+  await failed.getByRole('button', { name: 'Try again' }).click();
+  await failed.waitFor({ state: 'detached' });
+  await send.click();
+  await expect
+    .poll(async () => (await chat(page).allTextContents()).slice(-3).join())
+    .toMatch(/We meet at nine.*Bring a towel.*And a sandwich/);
+});
+
 /** The next request to a path arrives, but its answer gets lost. */
 async function loseAnswer(
   school: LocalSchool,
@@ -138,11 +170,12 @@ test('what arrived while its answer got lost is sent once', async ({ page, schoo
   await button('New Message').click();
   await page.getByPlaceholder('Search').fill('adaeze');
   await page.locator('page-new-message').getByText('Adaeze Nwosu').click();
-  const send = async (path: string) => {
+  const send = async (path: string, beforeSecondTry = () => Promise.resolve()) => {
     await page.getByLabel('Subject').fill('Lamp');
     await page.getByLabel('Message', { exact: true }).fill('It is <broken>.');
     await loseAnswer(school, requests, path, () => button('Send Message').click());
     await toast(page, 'Something went wrong');
+    await beforeSecondTry();
     await button('Send Message').click();
   };
   await send('api/messages');
@@ -172,7 +205,10 @@ test('what arrived while its answer got lost is sent once', async ({ page, schoo
   await button('Employees').click();
   await page.getByRole('checkbox').first().click();
   await button('Continue').click();
-  await send('create_broadcast_message');
+  await send('create_broadcast_message', async () => {
+    await button('Edit Recipients').click();
+    await button('Continue').click();
+  });
   await toast(page, 'Sent');
   expect(broadcasts.filter(({ subject }) => subject === 'Lamp')).toHaveLength(1);
 });

@@ -52,7 +52,7 @@ test('a comment is there for others, and only its author can take it back', asyn
   await page.getByText('Comments 0').waitFor();
 });
 
-test('a comment that arrived is not written twice, though the comments can not be renewed', async ({
+test('comments are sent and deleted once, though the page can not load them again', async ({
   page,
   school,
 }) => {
@@ -65,14 +65,23 @@ test('a comment that arrived is not written twice, though the comments can not b
   await toast(page, 'Comments are closed.');
   await expect.poll(() => box.inputValue()).toBe('It is mine');
 
-  school.faults.add({ path: 'api/news/', method: 'GET', status: 500 });
+  const loseRenewal = () => school.faults.add({ path: 'api/news/', method: 'GET', status: 500 });
+  const isOutdated = page.getByText('could not be updated');
+  loseRenewal();
   await page.getByLabel('Send').click();
-  await page.getByText('could not be updated').waitFor();
+  await isOutdated.waitFor();
+  await page.getByText('Comments 1').waitFor();
   await expect.poll(() => box.inputValue()).toBe('');
   await expect.poll(() => page.getByText('Something went wrong').count()).toBe(0);
   await page.getByText('Try again', { exact: true }).click();
+  await isOutdated.waitFor({ state: 'detached' });
   await page.getByText('Comments 1').waitFor();
-  await expect.poll(() => page.getByText('could not be updated').count()).toBe(0);
+
+  loseRenewal();
+  await page.getByLabel('Delete').click();
+  await isOutdated.waitFor();
+  await page.getByText('Comments 0').waitFor();
+  await expect.poll(() => page.getByText('It is mine').count()).toBe(0);
 });
 
 test('a file that came with an announcement lands on the disk', async ({ page, school }) => {

@@ -1,6 +1,7 @@
 import { HttpTestingController, TestRequest } from '@angular/common/http/testing';
 import { Component, signal } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { By } from '@angular/platform-browser';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideTestServer } from '../../testing/server';
 import { TopicBus } from '../core/bus/topic-bus';
@@ -29,6 +30,9 @@ describe('comments-section', () => {
   const presentToast = vi.fn();
 
   const element = () => fixture.nativeElement as HTMLElement;
+  const section = () =>
+    fixture.debugElement.query(By.directive(CommentsSectionComponent))
+      .componentInstance as CommentsSectionComponent;
   const record = (id: number, body = `Comment ${id}`) => ({
     id,
     user: 'Ada',
@@ -106,19 +110,37 @@ describe('comments-section', () => {
     expect(box().value).toBe('');
   });
 
-  it('does not take a comment that arrived for lost when the list can not be renewed', async () => {
-    await open(11);
-    await write('Mine');
-    send();
-    server.expectOne({ method: 'POST' }).flush({ success: true });
-    server.expectOne(asked(1)).error(new ProgressEvent('error'));
+  it('shows what the user has sent and deleted, also while the list can not be renewed', async () => {
+    await open(11, 12);
+    const failToRenew = async () => {
+      server.expectOne(asked(1)).error(new ProgressEvent('error'));
+      await fixture.whenStable();
+    };
+    const sent = () =>
+      [...element().querySelectorAll('sent-comments p')].map((one) => one.textContent);
+    for (const text of ['First', 'Second']) {
+      await write(text);
+      send();
+      server.expectOne({ method: 'POST' }).flush({ success: true });
+      await failToRenew();
+    }
+    element().querySelector<HTMLElement>('comment-text ion-button')!.click();
     await fixture.whenStable();
-    expect([box().value, shown()]).toEqual(['', ['Comment 11']]);
+    server.expectOne({ method: 'DELETE' }).flush({ success: true });
+    vi.advanceTimersByTime(100);
+    await failToRenew();
+    expect([box().value, sent(), shown()]).toEqual(['', ['Second', 'First'], ['Comment 12']]);
+    section().comments.loadMore();
+    await answer(server.expectOne(asked(1, 2)), 10);
+    expect([sent(), shown()]).toEqual([
+      ['Second', 'First'],
+      ['Comment 12', 'Comment 10'],
+    ]);
     expect(presentToast).not.toHaveBeenCalled();
 
     element().querySelector<HTMLElement>('renewal-failed ion-button')!.click();
-    await answer(server.expectOne(asked(1)), 12, 11);
-    expect(shown()).toEqual(['Comment 12', 'Comment 11']);
+    await answer(server.expectOne(asked(1)), 14, 13, 12);
+    expect([sent(), shown()]).toEqual([[], ['Comment 14', 'Comment 13', 'Comment 12']]);
     expect(element().querySelector('renewal-failed')).toBeNull();
   });
 

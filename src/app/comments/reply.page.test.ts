@@ -98,6 +98,7 @@ describe('the page of replies', () => {
     expect(back).not.toHaveBeenCalled();
     await deletion(true);
     expect(changed).toHaveBeenCalledBefore(back);
+    expect(changed).toHaveBeenCalledWith(7);
   });
 
   it('tells the section of a change also when the user has left meanwhile', async () => {

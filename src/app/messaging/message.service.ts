@@ -5,6 +5,7 @@ import { AttachmentFile } from '../core/files/attachment-file';
 import { assertData, Reply } from '../core/http/reply';
 import { Id } from '../core/models/model';
 import { AppSettings } from '../core/settings/app-settings';
+import type { SendOnce } from './compose-message/send-once';
 import { MessagePermissions } from './models';
 import { GroupMember, RecipientGroup } from './recipient-group';
 
@@ -33,6 +34,8 @@ export interface ComposeMessageData {
   messageParent: boolean;
   enableReplies: boolean;
   attachments: readonly AttachmentFile[];
+  /** Knows an earlier try to send it. */
+  sendOnce: SendOnce;
 }
 
 /** Messages between the people of a school, and the broadcast that is being made. */

@@ -40,7 +40,7 @@ export type Topic =
   | 'newdata'
   /** The learner has deleted a post there; its id comes along. */
   | 'post:deleted'
-  /** A thread of comments has changed. */
+  /** A thread of comments has changed. If one was deleted, its id comes along. */
   | 'replyChange';
 
 /** How screens tell each other what happened without knowing each other. */

@@ -29,11 +29,12 @@ it('uploads what is attached, again when that failed, and drops what is removed'
   };
 
   fixture.detectChanges();
-  expect(field.hidden).toBe(true);
+  // The space is reserved until the school has answered.
+  expect([field.hidden, field.style.visibility]).toEqual([false, 'hidden']);
   server.expectOne(({ url }) => url.includes('policy')).error(new ProgressEvent('error'));
   await fixture.whenStable();
   // Nobody has said no.
-  expect(field.hidden).toBe(false);
+  expect([field.hidden, field.style.visibility]).toEqual([false, '']);
 
   await tap('ion-button');
   givePolicy();

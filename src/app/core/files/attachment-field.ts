@@ -92,7 +92,11 @@ export interface StoredFile {
       font-size: min(var(--text-m), 7vw);
     }
   `,
-  host: { '[hidden]': '!school.taken() && !count()' },
+  host: {
+    '[hidden]': '!school.taken() && !school.asking() && !count()',
+    // Keeps the space free, so that nothing below moves when the school says yes.
+    '[style.visibility]': 'school.asking() && !count() ? "hidden" : null',
+  },
 })
 export class AttachmentField {
   private readonly provider = inject(FileProvider);

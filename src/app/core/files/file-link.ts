@@ -51,7 +51,7 @@ export class FileLink {
 
   readonly file = input.required<DownloadRequest>();
   readonly icon = input('document-outline');
-  protected readonly name = computed(() => plainName(this.file().fileName));
+  protected readonly name = computed(() => plainName(this.file().fileName).trim() || 'file');
 
   protected download(): void {
     void this.downloader.downloadWithNotice(this.file());

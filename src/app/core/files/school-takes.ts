@@ -10,6 +10,8 @@ interface FileKind {
 }
 
 export interface SchoolTakes {
+  /** The first answer is still to come. */
+  readonly asking: Signal<boolean>;
   /** No, until the school has said so; yes, where it could not be asked. */
   readonly taken: Signal<boolean>;
   /** For a tap: asks again where there is no answer yet, and tells when there is none again. */
@@ -20,14 +22,14 @@ export interface SchoolTakes {
 export function schoolTakes(kind: Signal<FileKind>): SchoolTakes {
   const uploads = inject(UploadProvider);
   const failures = inject(Failures);
-  const answer = signal<'yes' | 'no' | 'unknown'>('no');
-  const taken = computed(() => answer() !== 'no');
+  const answer = signal<'asking' | 'yes' | 'no' | 'unknown'>('asking');
+  const taken = computed(() => answer() === 'yes' || answer() === 'unknown');
   const request = ({ groupName, attachmentName }: FileKind) =>
     uploads.getS3Details(groupName, attachmentName).pipe(
       tap({
         next: (reply) => {
           if (reply?.success === true || reply?.succes === true) answer.set('yes');
-          else if (answer() === 'unknown') answer.set('no');
+          else if (answer() !== 'yes') answer.set('no');
         },
         error: () => answer.set('unknown'),
       }),
@@ -40,6 +42,7 @@ export function schoolTakes(kind: Signal<FileKind>): SchoolTakes {
     )
     .subscribe();
   return {
+    asking: computed(() => answer() === 'asking'),
     taken,
     ask: async () => {
       try {

@@ -10,13 +10,14 @@ import { TranslatorPipe } from '../texts/translator.pipe';
 addIcons({ send });
 
 /**
- * Where a comment or a message is written; it grows up to three lines.
+ * The text field for a comment or a message. It grows up to three lines.
  * `<comment-box placeholder="x.enter" [(text)]="comment" [sending]="sending()" (send)="add()" />`
- * The host empties the text once the server has it; until then, who leaves the page is asked first.
+ * `[sending]` locks the field, because the page empties it only when the server has the comment. A page
+ * that empties it as soon as it sends, like the chat, leaves `[sending]` out: the user can go on typing.
  *
- * The button to send appears with the first letter. Where something else may be sent too, it always
- * stands there, and `[maySend]` wakes it. An `<attachment-field>` inside stands above the text, any
- * other element, such as the button to attach, before it.
+ * The send button appears with the first letter. With `[maySend]`, it always shows and is enabled by
+ * that input, for pages that can also send files. An `<attachment-field>` inside shows above the text
+ * field, any other element before it.
  */
 @Component({
   selector: 'comment-box',
@@ -43,7 +44,7 @@ addIcons({ send });
           [attr.aria-label]="'comments.send' | translator"
           (click)="send.emit()"
         >
-          @if (sending() && ready()) {
+          @if (sending()) {
             <ion-spinner slot="icon-only" name="crescent" />
           } @else {
             <ion-icon slot="icon-only" name="send" flipRtl />

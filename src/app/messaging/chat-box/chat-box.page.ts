@@ -98,6 +98,10 @@ export class ChatBoxPage {
     place: [this.user.getAccessToken(), this.chat.id, this.chat.recipientId].join(' '),
     shown: this.conversation,
     ask: () => this.loadConversation(),
+    reply: ({ text, attachments }) =>
+      this.service
+        .replyMessage(text, this.chat.id, this.recipientId(), attachments)
+        .pipe(map(assertData())),
     isOwn: (message) => this.isOwn(message),
   });
 
@@ -126,11 +130,7 @@ export class ChatBoxPage {
   }
 
   sendTextMessage(): void {
-    this.writing.send(({ text, attachments }) =>
-      this.service
-        .replyMessage(text, this.chat.id, this.recipientId(), attachments)
-        .pipe(map(assertData())),
-    );
+    this.writing.send();
     this.showEnd();
   }
 

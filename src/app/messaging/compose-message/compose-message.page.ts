@@ -39,7 +39,7 @@ interface PageState {
   messagePermissions?: MessagePermissions;
 }
 
-type Written = Omit<ComposeMessageData, 'attachments'>;
+type Written = Omit<ComposeMessageData, 'attachments' | 'sendOnce'>;
 
 /** Where a message to one person or a broadcast is written. */
 @Component({
@@ -104,7 +104,7 @@ export class ComposeMessagePage {
     () => !!this.written().subject || !!this.written().message || !!this.attachments().length,
   );
 
-  private readonly message = new SendOnce(this.isGroupMessage, this.totalRecipients);
+  private readonly sendOnce: SendOnce;
   readonly submission = new Submission();
   /** Without the permission, a message to a student would go out as one to an employee. */
   readonly maySend = computed(
@@ -117,15 +117,20 @@ export class ComposeMessagePage {
     inject(SessionGuard).open({ userId: 'Account not found' });
 
     const draft = this.service.getComposeMessageData();
+    this.sendOnce = draft?.sendOnce ?? new SendOnce(this.isGroupMessage);
     if (!draft) return;
-    const { attachments, ...written } = draft;
+    const { attachments, sendOnce: _, ...written } = draft;
     this.written.set(written);
     this.attachments.set(attachments);
     this.service.clearComposeMessageData();
   }
 
   editRecipients(): void {
-    this.service.saveComposeMessageData({ ...this.written(), attachments: this.attachments() });
+    this.service.saveComposeMessageData({
+      ...this.written(),
+      attachments: this.attachments(),
+      sendOnce: this.sendOnce,
+    });
     void this.navigation.pop();
   }
 
@@ -137,7 +142,7 @@ export class ComposeMessagePage {
     const to = this.isGroupMessage
       ? { [groups]: this.service.getSelectedBroadcastRecipients() }
       : this.recipient!.recipientId;
-    const request = this.message.send(to, {
+    const request = this.sendOnce.send(to, {
       subject,
       message,
       canReply: enableReplies,

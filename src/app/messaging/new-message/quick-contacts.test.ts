@@ -18,6 +18,18 @@ it.each<[string, QuickContactsReply, string, string | undefined]>([
     'employees',
   ],
   [
+    'the same where the school writes empty lists as null',
+    { message_permissions: { ...frequent, ...staff }, recipients: null, admin: null },
+    'employees parents',
+    'employees',
+  ],
+  [
+    'the same where the school leaves empty lists out',
+    { message_permissions: { ...frequent, ...staff } },
+    'employees parents',
+    'employees',
+  ],
+  [
     'the administrator among the frequent contacts',
     { message_permissions: { ...frequent, ...staff }, recipients: [], admin: someone },
     'recent employees parents',

@@ -11,7 +11,7 @@ export interface QuickContactsReply {
 export interface QuickContacts {
   messagePermissions: MessagePermissions;
   /** Who can be asked for help. */
-  admin?: RecipientList[] | null;
+  admin?: RecipientList[];
   frequent?: RecipientList[] | null;
   students?: RecipientList[] | null;
   teachers?: RecipientList[] | null;
@@ -27,7 +27,7 @@ export function quickContactsOf(reply: QuickContactsReply): QuickContacts {
       ? { frequent: contactsIn(contacts as object[]) }
       : new GroupedRecipients(contacts)),
     messagePermissions: new MessagePermissions(message_permissions ?? {}),
-    admin: admin && contactsIn(admin),
+    admin: admin === undefined ? undefined : contactsIn(admin ?? []),
   };
 }
 
@@ -39,7 +39,7 @@ const present = <Tab>(tabs: (Tab | false | null | undefined)[]) =>
 /** The tabs that a user gets, and the one that opens. */
 export function tabsOf(contacts: QuickContacts): { tabs: ContactsTab[]; first?: ContactsTab } {
   const { messagePermissions: may, admin, frequent, students, teachers } = contacts;
-  const isEmpty = frequent?.length === 0 && admin?.length === 0;
+  const isEmpty = frequent?.length === 0 && !admin?.length;
   const recent = present<ContactsTab>([may.showFrequent && !isEmpty && 'recent']);
   const choosers = present<ContactsTab>([
     may.canMessageEmployees && RecipientType.Employees,
