@@ -35,7 +35,7 @@ export function schoolTakes(kind: Signal<FileKind>): SchoolTakes {
 
   toObservable(kind)
     .pipe(
-      switchMap((kind) => request(kind).pipe(askAgainOnEntry())),
+      switchMap((kind) => request(kind).pipe(retryOnEntry())),
       takeUntilDestroyed(),
     )
     .subscribe();
@@ -54,5 +54,5 @@ export function schoolTakes(kind: Signal<FileKind>): SchoolTakes {
 }
 
 /** Sends a request that failed again when a page is entered: so also once the network is back. */
-export const askAgainOnEntry = <Reply>() =>
+export const retryOnEntry = <Reply>() =>
   retry<Reply>({ delay: () => fromEvent(document, 'ionViewWillEnter', { capture: true }) });
