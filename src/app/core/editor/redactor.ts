@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { tap } from 'rxjs';
-import { retryOnEntry } from '../files/school-takes';
+import { retryOnEntry } from '../files/school-accepts';
 import { S3UploadPolicy, UploadProvider } from '../files/upload.provider';
 import { cleanMarkup } from '../filters/clean-markup';
 import { Failures } from '../loading/failures.service';

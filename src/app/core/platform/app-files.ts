@@ -1,5 +1,5 @@
 import { Service } from '@angular/core';
-import { assertReceived, assertSaved } from '../files/arrived';
+import { verifyBlob, verifySavedFile } from '../files/verify-download';
 import { transfer } from '../files/transfer';
 import { isPhone } from './platform';
 
@@ -52,7 +52,7 @@ const phoneFolder = {
     });
     try {
       await transfer({ path: part, directory }, { url, progress: true });
-      await assertSaved({ fileName: name }, { path: part, directory });
+      await verifySavedFile({ fileName: name }, { path: part, directory });
       await Filesystem.rename({
         from: part,
         to: name,
@@ -106,7 +106,7 @@ const browserFolder: typeof phoneFolder = {
       }),
     );
     const file = await new Response(counted, { headers: reply.headers }).blob();
-    await assertReceived({ fileName: name }, file);
+    await verifyBlob({ fileName: name }, file);
     await (await cache()).put(`/${name}`, new Response(file));
     return `/${name}`;
   },

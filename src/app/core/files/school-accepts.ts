@@ -9,19 +9,22 @@ interface FileKind {
   attachmentName?: string;
 }
 
-export interface SchoolTakes {
-  /** No, until the school has said so; yes, where it could not be asked. */
-  readonly taken: Signal<boolean>;
-  /** For a tap: asks again where there is no answer yet, and tells when there is none again. */
+export interface SchoolAccepts {
+  /** False until the school has replied. True if the request failed, so that the user can try it. */
+  readonly accepted: Signal<boolean>;
+  /** Call it when the user wants to attach a file. If the request failed before, this repeats it. */
   ask(): Promise<boolean>;
 }
 
-/** Whether the school takes files of a kind. */
-export function schoolTakes(kind: Signal<FileKind>): SchoolTakes {
+/**
+ * Asks whether the school accepts files of a kind: `schoolAccepts(signal({ groupName: 'leave_attachment' }))`.
+ * Not needed with `<attachment-field>`, which does it.
+ */
+export function schoolAccepts(kind: Signal<FileKind>): SchoolAccepts {
   const uploads = inject(UploadProvider);
   const failures = inject(Failures);
   const answer = signal<'yes' | 'no' | 'unknown'>('no');
-  const taken = computed(() => answer() !== 'no');
+  const accepted = computed(() => answer() !== 'no');
   const request = ({ groupName, attachmentName }: FileKind) =>
     uploads.getS3Details(groupName, attachmentName).pipe(
       tap({
@@ -40,11 +43,11 @@ export function schoolTakes(kind: Signal<FileKind>): SchoolTakes {
     )
     .subscribe();
   return {
-    taken,
+    accepted,
     ask: async () => {
       try {
         if (answer() === 'unknown') await firstValueFrom(request(kind()));
-        return taken();
+        return accepted();
       } catch (error) {
         failures.show(error, { forbidden: 'stay' });
         return false;
@@ -53,6 +56,6 @@ export function schoolTakes(kind: Signal<FileKind>): SchoolTakes {
   };
 }
 
-/** Sends a request that failed again when a page is entered: so also once the network is back. */
+/** Repeats a failed request when the user enters a page. This includes the return from the offline page. */
 export const retryOnEntry = <Reply>() =>
   retry<Reply>({ delay: () => fromEvent(document, 'ionViewWillEnter', { capture: true }) });
