@@ -142,7 +142,7 @@ export class RichTextEditor {
   readonly placeholder = input('');
   /** Allows the upload of images. Without a policy, there is no button for images. */
   readonly policy = input<S3UploadPolicy['policy']>();
-  /** The request for the policy has failed. There is a button for images, and a tap on it emits `policyWanted`. */
+  /** The request for the policy has failed. A tap on the button for images then emits `policyWanted`. */
   readonly isPolicyUnknown = input(false);
   /** Asks the parent to load the policy and then to click the emitted file chooser. */
   readonly policyWanted = output<HTMLInputElement>();

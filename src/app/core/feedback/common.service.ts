@@ -81,7 +81,10 @@ export class CommonService {
   private loaderLatest?: HTMLIonLoadingElement;
   private loaderChange: Promise<void> = Promise.resolve();
 
-  /** Shows a text by its key, at the top unless `look` says otherwise: `{ position: 'bottom', color: 'success' }`. */
+  /**
+   * Shows a text by its key, at the top unless `look` says otherwise:
+   * `{ position: 'bottom', color: 'success' }`.
+   */
   async presentToast(key: string, duration: number, look?: ToastLook): Promise<void> {
     await this.showToast(this.texts.get(key), duration, look);
   }
@@ -309,7 +312,7 @@ export class CommonService {
     await toast.present();
   }
 
-  /** Opens, updates or closes the loader to match the messages. Each change waits until the last one is done. */
+  /** Opens, updates or closes the loader to match the messages. Runs one change after the other. */
   private updateLoader(): void {
     this.loaderChange = this.loaderChange
       .then(async () => {

@@ -3,8 +3,8 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 let releasedAt = 0;
 
 /**
- * Ignores all taps until `releaseTaps()`, or for two seconds at most. The app calls it when a page or a dialog
- * starts to open. The user means further taps for the page before, but they would hit the new one.
+ * Ignores all taps until `releaseTaps()`, or for two seconds at most. The app calls it when a page or a
+ * dialog starts to open. Further taps are meant for the page before, but would hit the new one.
  */
 export function holdTaps(): void {
   document.body.classList.add('taps-held');

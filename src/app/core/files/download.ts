@@ -16,7 +16,7 @@ export interface PdfLink {
   sessionId: string;
 }
 
-/** The download of such a document: `downloader.downloadWithNotice(pdfRequest(receipt.title, receipt.link))`. */
+/** The download of such a document: `downloader.downloadWithNotice(pdfRequest(title, link))`. */
 export const pdfRequest = (
   title: string | null | undefined,
   { url, sessionId }: PdfLink,

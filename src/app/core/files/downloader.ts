@@ -93,9 +93,9 @@ export class Downloader {
   }
 
   /**
-   * On Android, a download shows no loader, so that the user can go on. If it takes longer than the toast is
-   * visible, notifications show its state. If the user has left the page or the app meanwhile, the file doesn't
-   * open by itself. The user opens it from the notification.
+   * On Android, a download shows no loader, so that the user can go on. If it takes longer than the toast
+   * is visible, notifications show its state. If the user has left the page or the app meanwhile, the file
+   * doesn't open by itself. The user opens it from the notification.
    */
   private async saveInBackground(request: DownloadRequest): Promise<string> {
     const id = 2 + Math.floor(Math.random() * 1e9);

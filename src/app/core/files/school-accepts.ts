@@ -17,8 +17,8 @@ export interface SchoolAccepts {
 }
 
 /**
- * Asks whether the school accepts files of a kind: `schoolAccepts(signal({ groupName: 'leave_attachment' }))`.
- * Not needed with `<attachment-field>`, which does it.
+ * Asks whether the school accepts files of a kind: `schoolAccepts(signal({ groupName: 'visitor_record' }))`.
+ * `<attachment-field>` does this by itself.
  */
 export function schoolAccepts(kind: Signal<FileKind>): SchoolAccepts {
   const uploads = inject(UploadProvider);

@@ -57,7 +57,7 @@ export class UploadProvider {
   private readonly storage = new HttpClient(inject(HttpXhrBackend));
   private readonly networkLost = inject(TopicBus).on('event:no_network');
 
-  /** Loads the permission to upload. `group` is what the file belongs to: "message_attachment", "assignment", … */
+  /** Loads the permission to upload. `group` is what the file belongs to, such as "assignment". */
   getS3Details(
     group = 'message_attachment',
     attachment = 'attachment',
@@ -68,7 +68,7 @@ export class UploadProvider {
     });
   }
 
-  /** Resolves with "completed" or rejects with "abort". The fields of `file` show the progress and the result. */
+  /** Resolves with "completed" or rejects with "abort". The fields of `file` contain the progress. */
   async upload2(file: AttachmentFile, group?: string): Promise<'completed'> {
     file.isCanceled.set(false);
     file.uploadProgress.set(0);

@@ -1,7 +1,7 @@
 import { inject, Pipe, PipeTransform } from '@angular/core';
 import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
 
-/** The address for a frame: `<iframe [src]="url | safeUrl">`. Everything but a web address becomes an empty page. */
+/** Allows only web addresses in a frame: `<iframe [src]="url | safeUrl">`. Others become an empty page. */
 @Pipe({ name: 'safeUrl' })
 export class SafeUrlPipe implements PipeTransform {
   private readonly sanitizer = inject(DomSanitizer);

@@ -19,7 +19,7 @@ import { dropEmptyEntries, Outdated, statusOf } from './reply';
 import { Sender, SENDER } from './sender';
 
 const ACCEPT = 'application/json; version=1;';
-/** Without a timeout, the loader could stay open for ever. For files, it is the longest time without progress. */
+/** Without a timeout, the loader could stay open for ever. Files may take longer, but need progress. */
 export const REQUEST_TIMEOUT = 60_000;
 const DIRECTORY = /\/api\/(schools\/search|locales\/available_languages)/;
 

@@ -32,8 +32,8 @@ export function assertSuccessFlag<Answer extends Reply>(reply: Answer): Answer {
 }
 
 /**
- * Like `assertSuccess`, for replies that may lack `success`: `map(assertData('school_details'))`. A reply is a
- * refusal only if `success` is false and all the named data is missing.
+ * Like `assertSuccess`, for replies that may lack `success`: `map(assertData('school_details'))`. A reply
+ * is a refusal only if `success` is false and all the named data is missing.
  */
 export const assertData =
   (...names: string[]) =>

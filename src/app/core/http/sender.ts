@@ -9,5 +9,5 @@ export interface Sender {
 
 export const SENDER = new HttpContextToken<Sender | null>(() => null);
 
-/** Sends a request for another account than the current one: `http.delete(url, { context: sentBy(sender) })`. */
+/** Sends a request for another account: `http.delete(url, { context: sentBy({ identity, token }) })`. */
 export const sentBy = (sender: Sender): HttpContext => new HttpContext().set(SENDER, sender);

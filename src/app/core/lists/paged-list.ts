@@ -25,8 +25,8 @@ export interface Page<Row> {
 }
 
 /**
- * For servers that send the number of pages: `{ rows, isLast: isLastPage(page, reply.total_pages) }`. They may
- * omit the number if there is only one page.
+ * For servers that send the number of pages: `{ rows, isLast: isLastPage(page, reply.total_pages) }`. They
+ * may omit the number if there is only one page.
  */
 export const isLastPage = (page: number, count?: number): boolean | undefined =>
   count ? page >= count : page === 1 || undefined;

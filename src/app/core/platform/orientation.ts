@@ -3,7 +3,7 @@ import { isPhone } from './platform';
 
 @Service()
 export class Orientation {
-  /** A browser's window keeps its shape. */
+  /** Does nothing in a browser. */
   async lockPortrait(): Promise<void> {
     if (!isPhone()) return;
     const { ScreenOrientation } = await import('@capacitor/screen-orientation');
