@@ -43,10 +43,10 @@ export class DiactivationReason {
 }
 
 /**
- * Shows the element that opens a feature only as far as the school allows the feature. Without access, the
- * element is hidden. If the feature is disabled, the element is dimmed, with the server's reason below it.
- * `*linkActivate="links.fees"` takes the link itself, `*linkActivate="'attendances'"` finds it among the
- * links that home has stored. With `showToast: true`, the reason isn't shown.
+ * For an element that opens a feature. Hides the element if the user has no access to the feature. If the
+ * feature is disabled, dims the element and shows the server's reason below it. `*linkActivate="links.fees"`
+ * takes the link itself, `*linkActivate="'attendances'"` finds it among the links that home has stored. With
+ * `showToast: true`, the reason isn't shown.
  */
 @Directive({ selector: '[linkActivate]' })
 export class LinkActivate {

@@ -2,7 +2,7 @@ import { Dayjs, dayjs, isDate } from './dates';
 
 /**
  * Finds the text that tells when something is due: `dueText(fee.dueDate, dayjs())`. Returns its key and its
- * number of days, for `key | translator: { diffDays }`. A part of a day until the due date counts as a day.
+ * number of days, for `key | translator: { diffDays }`. Rounds up the days that are left: 30 hours are 2 days.
  */
 export function dueText(
   dueDate: string | undefined,

@@ -7,7 +7,7 @@ import { today } from './today';
 /**
  * For a page with a day that the user can choose: `followToday(this.day, () => !this.changed())`. If the page
  * shows today, it shows the new day after midnight, or when the user returns to the app the next day.
- * Without a chosen day, use `onNewDay`.
+ * If the user can't choose the day, use `onNewDay`.
  */
 export function followToday(
   day: WritableSignal<string>,

@@ -137,8 +137,8 @@ export class CommonService {
   }
 
   /**
-   * Returns which of the two buttons was tapped; undefined if the user taps beside them or goes back,
-   * or if `until` resolves first, which closes the question.
+   * Like `confirm`, but returns which of the two buttons the user has tapped. Returns undefined if the user
+   * taps beside the question or goes back. When `until` resolves, the question closes, with undefined too.
    */
   async ask(
     question: Question,
@@ -282,7 +282,7 @@ export class CommonService {
   /** Removes the oldest message. The loader shows the newest one, and closes after the last one. */
   async dismissloading(): Promise<void> {
     this.loaderMsgs.shift();
-    // Otherwise the loader takes the focus from the field in which the user types, when it closes.
+    // When the loader closes, it must not take the focus from the field in which the user types.
     if (this.loaderLatest && !this.loaderMsgs.length) this.loaderLatest.keyboardClose = false;
     // If another request follows at once, the loader stays open. Otherwise it would flicker.
     await this.timeout(100);

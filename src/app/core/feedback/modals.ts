@@ -32,7 +32,7 @@ interface Look {
  * Opens a component in a modal above the page, and waits for the answer:
  * `const person = await this.modals.ask(ChoosePersonPage, { group: this.group() })`. The component closes
  * the modal with a `Dialog`. Returns undefined if the user closes the modal or opens another page, and for a
- * second tap. To choose from a few options, use `CommonService.choose`.
+ * second tap while the modal opens. To choose from a few options, use `CommonService.choose`.
  */
 @Service()
 export class Modals {

@@ -171,6 +171,7 @@ export class AttachmentField {
   }
 }
 
+/** Whether a form can be sent: no upload is in flight, and none has failed. */
 export const allUploaded = (files: readonly AttachmentFile[]): boolean =>
   files.every((file) => file.uploadComplete());
 

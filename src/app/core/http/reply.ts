@@ -73,6 +73,7 @@ export function dropEmptyEntries(value: unknown): void {
   Object.values(value).forEach(dropEmptyEntries);
 }
 
+/** The HTTP status of a failed request. Undefined for a refusal, which has the status 200. */
 export const statusOf = (error: unknown): number | undefined =>
   error instanceof HttpErrorResponse ? error.status : undefined;
 

@@ -1,6 +1,7 @@
 import { Service } from '@angular/core';
 import { isPhone } from './platform';
 
+/** Keeps the app upright when the user turns the phone. */
 @Service()
 export class Orientation {
   /** Does nothing in a browser. */
