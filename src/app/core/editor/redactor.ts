@@ -31,7 +31,7 @@ export class RichTextEditorDirective implements OnInit {
   private readonly textArea = inject<ElementRef<HTMLTextAreaElement>>(ElementRef).nativeElement;
 
   readonly id = input.required<string>();
-  /** The first text. The editor ignores later changes, so create the field after the text has loaded. */
+  /** The initial text. The editor ignores later changes, so create the field after the text has loaded. */
   readonly redactorData = input('');
   readonly redactorOnChange = output<string>();
   /** The server's id of an image that the user has added. */

@@ -235,7 +235,7 @@ export class RichTextEditor {
   }
 
   private showState(editor: Editor): void {
-    // The editor also calls a text empty that holds only an empty table. The table has a paragraph below it.
+    // For the editor, an empty table is empty text too. It has a paragraph below it, so there are two children.
     this.isEmpty.set(editor.isEmpty && editor.state.doc.childCount === 1);
     this.active.set(
       TOOLS.filter(({ format }) => format && editor.isActive(format)).map(({ name }) => name),

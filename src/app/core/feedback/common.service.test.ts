@@ -194,7 +194,7 @@ describe('CommonService', () => {
       await wait(900);
     };
 
-    it('asks nothing if the answer comes within a second', async () => {
+    it('asks nothing if the reply arrives within a second', async () => {
       send();
       await leave();
       expect(questions()).toEqual([]);
@@ -207,7 +207,7 @@ describe('CommonService', () => {
     it.each([
       { isAccepted: true, then: 'leaves the page' },
       { isAccepted: false, then: 'stays with the text' },
-    ])('asks after a second, and $then if the answer comes', async ({ isAccepted }) => {
+    ])('asks after a second, and $then if the reply arrives', async ({ isAccepted }) => {
       send();
       await leave();
       await wait(1000);

@@ -39,8 +39,8 @@ export interface StoredFile {
 /**
  * Lets the user attach files to a form, and uploads each file at once:
  * `<attachment-field group="leave_attachment" [most]="5" [(files)]="files"><h2>Attachments</h2></attachment-field>`.
- * When `allUploaded(files())`, send the form with each file's `record`. The content is the heading. If the
- * school accepts no files, the whole field is hidden.
+ * When `allUploaded(files())`, send the form with each file's `record`. The content of the element is its
+ * heading. If the school accepts no files, the whole element is hidden.
  *
  * To put the button in another place, write `<attachment-field #attachments [button]="null" …>`, and there
  * `<ion-button [disabled]="!attachments.mayAttach()" (click)="attachments.attach()">`.

@@ -29,7 +29,7 @@ const mimeTypes = new Map([
   ['xlb', 'application/vnd.ms-excel'],
 ]);
 
-/** The type for the ending of a file name, or null if it is unknown. Capital letters count as unknown. */
+/** The type for the ending of a file name. Null for an unknown ending, and for one in capital letters. */
 export const getMimeType = (fileName: string): string | null =>
   mimeTypes.get(fileName.slice(fileName.lastIndexOf('.') + 1)) ?? null;
 

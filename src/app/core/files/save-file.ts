@@ -18,7 +18,7 @@ export async function saveOnPhone(request: DownloadRequest): Promise<string> {
       files: [],
     }));
     const free = freeName(name, new Set([...files.map((file) => file.name), ...namesInFlight]));
-    // For some phones, "plan.pdf" and "Plan.pdf" are the same file. The download must not replace it.
+    // For some phones, "plan.pdf" and "Plan.pdf" are the same file. Don't replace the old one.
     const exists = await Filesystem.stat({ path: free, directory }).then(
       () => true,
       () => false,

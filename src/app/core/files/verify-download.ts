@@ -14,8 +14,8 @@ const isWebPage = (start: string) =>
   !start.includes('schemas-microsoft-com:office');
 
 /**
- * Whether a download is the expected file. After the end of a session, or in a guest network, the server
- * sends a web page or an error instead, with a status of success. `start` is the start of the content.
+ * Whether a download is the expected file. After the end of a session, or in a guest network, a web page or an
+ * error arrives instead, with a status of success. `start` is the start of the content.
  */
 export function isExpectedFile({ fileName, mimeType = '' }: Expected, start: string): boolean {
   const matches = (ending: RegExp, type: RegExp) => ending.test(fileName) || type.test(mimeType);

@@ -13,7 +13,7 @@ const POPOVERS = ['popover', 'popovertarget', 'popovertargetaction'];
 /** On an iPhone, an address without a scheme, such as "//films.example/1", would lead into the app itself. */
 const withScheme = (address: string) => address.replace(/^\s*\/\//, 'https://');
 
-/** Each set of rules has its own instance. Rules that are passed with each text would be parsed each time. */
+/** Creates an instance of DOMPurify with fixed rules. This is faster than passing the rules with each text. */
 function createPurifier(rules: Config) {
   const purifier = DOMPurify(window);
   purifier.addHook('uponSanitizeAttribute', (_, attribute) => {

@@ -1,4 +1,4 @@
-/** Parses an address, or returns undefined if the text is none. Older phones don't have `URL.parse`. */
+/** Parses an address. Returns undefined if it is invalid. (Older phones don't have `URL.parse`.) */
 export function parseUrl(text: string | null, base?: string): URL | undefined {
   try {
     return new URL(text ?? '', base);

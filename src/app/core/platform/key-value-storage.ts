@@ -1,8 +1,8 @@
 import { isIos, isPhone } from './platform';
 
 /**
- * Stores texts in the phone's encrypted keystore, or in the browser's storage. Only `PersistentStore` uses it.
- * Pages use `PersistentStore`.
+ * Stores texts in the phone's encrypted keystore, or in the browser's storage. Pages use
+ * `PersistentStore`, which needs this.
  */
 export interface KeyValueStorage {
   load(): Promise<Record<string, string>>;
@@ -44,7 +44,7 @@ const ITEM = 'store';
 // Return the module, not the plug-in. A promise takes the plug-in for another promise, and never resolves.
 const plugin = () => import('@aparajita/capacitor-secure-storage');
 
-/** Keeps the first result, because the check creates a file. `load` may fail and run again. */
+/** The result of the first check. The check creates a file, so a second one would always return false. */
 let newlyInstalled: Promise<boolean> | undefined;
 
 const phoneStorage: KeyValueStorage = {

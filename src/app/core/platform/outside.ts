@@ -9,8 +9,8 @@ const OPENING_TIMEOUT = 4000;
 
 /**
  * Opens the dialer, an e-mail app or a web page: `void this.outside.openInBrowser(url)`. Several quick taps
- * open an address only once. Each method returns whether something has opened. For
- * example, browsers block a new tab that opens long after the user's tap.
+ * open an address only once. Each method returns false if nothing has opened, for
+ * example because the browser blocks a new tab long after the user's tap.
  */
 @Service()
 export class Outside {

@@ -3,7 +3,8 @@ import { isAndroid } from './platform';
 
 /**
  * Reads a one-time code from an SMS: `const code = await this.sms.watchOtp()`. Works only on Android. On
- * other phones, all results are null, and the user types the code.
+ * other phones, all results are null. There, the user types the code,
+ * or the keyboard offers it.
  */
 @Service()
 export class SmsRetrieverService {
