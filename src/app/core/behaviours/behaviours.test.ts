@@ -53,7 +53,7 @@ describe('linkActivate', () => {
     expect(shown.isDimmed()).toBe(dimmed);
   });
 
-  it("moves the tile's space below the reason, and takes both away when the feature is back", async () => {
+  it('shows the reason right below a disabled tile, and removes it when the feature is enabled again', async () => {
     const { fixture, tile, text } = await show(OFF);
     expect(tile.querySelector<HTMLElement>('section')!.style.marginBottom).toBe('0px');
     expect(tile.querySelector<HTMLElement>('diactivation-reason')!.style.marginBottom).toBe('10px');
@@ -65,7 +65,7 @@ describe('linkActivate', () => {
   });
 });
 
-it('a burst of taps is one action, after the last of them', () => {
+it('debounceClick emits once for several quick taps, after the last one', () => {
   @Component({
     imports: [DebounceClick],
     template: '<button appDebounceClick (debounceClick)="count()">Save</button>',
@@ -106,7 +106,7 @@ it.each([
   const fixture = TestBed.createComponent(Pictures);
   fixture.detectChanges();
   const pictures = [...(fixture.nativeElement as HTMLElement).querySelectorAll('i')];
-  expect(pictures.filter((picture) => !picture.hidden).map((one) => one.textContent)).toEqual(
-    shown,
-  );
+  expect(
+    pictures.filter((picture) => !picture.hidden).map(({ textContent }) => textContent),
+  ).toEqual(shown);
 });

@@ -1,7 +1,10 @@
 import { DestroyRef, Directive, inject, input, numberAttribute, output } from '@angular/core';
 
-/** Makes one action of a burst of taps: `<ion-button appDebounceClick (debounceClick)="save()">`. */
-@Directive({ selector: '[appDebounceClick]', host: { '(click)': 'hold($event)' } })
+/**
+ * Emits one event for several quick taps, 300 ms after the last one. Use it where a second tap would do
+ * harm: `<ion-button appDebounceClick (debounceClick)="openExam()">`. To send a form, use `Submission`.
+ */
+@Directive({ selector: '[appDebounceClick]', host: { '(click)': 'debounce($event)' } })
 export class DebounceClick {
   readonly debounceTime = input(300, { transform: numberAttribute });
   readonly debounceClick = output<Event>();
@@ -11,7 +14,7 @@ export class DebounceClick {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.timer));
   }
 
-  hold(click: Event): void {
+  debounce(click: Event): void {
     click.preventDefault();
     click.stopPropagation();
     clearTimeout(this.timer);

@@ -1,8 +1,9 @@
 import { computed, Directive, input } from '@angular/core';
 
 /**
- * Shows its host in one theme only, the dark one unless told `false`; for pictures that come in pairs.
- * The theme is read when the value is bound: what already stands keeps its picture.
+ * Shows an element only in dark mode, or with `false` only in light mode. Use it where each theme has its
+ * own picture: `<img app-ng-if-dark-mode …>` beside `<img [app-ng-if-dark-mode]="false" …>`. A picture that
+ * is already on the page doesn't follow a later change of theme.
  */
 @Directive({ selector: '[app-ng-if-dark-mode]', host: { '[hidden]': '!shown()' } })
 export class IfDarkMode {

@@ -13,7 +13,7 @@ import { informationCircle } from 'ionicons/icons';
 import { PersistentStore } from '../store/persistent-store';
 import { DashboardLink } from '../store/stored';
 
-/** Says below a dimmed entry why it is switched off. */
+/** The reason why a feature is disabled, below its dimmed element. */
 @Component({
   selector: 'diactivation-reason',
   imports: [IonIcon],
@@ -43,28 +43,29 @@ export class DiactivationReason {
 }
 
 /**
- * Shows a way into a feature, dims it with the server's reason, or leaves it out:
- * `*linkActivate="links.fees"` for an entry at hand, `*linkActivate="'attendances'"` for a stored one.
- * With `showToast: true` a switched-off entry is only dimmed.
+ * For an element that opens a feature. Hides the element if the user has no access to the feature. If the
+ * feature is disabled, dims the element and shows the server's reason below it. `*linkActivate="links.fees"`
+ * takes the link itself, `*linkActivate="'attendances'"` finds it among the links that home has stored. With
+ * `showToast: true`, the reason isn't shown.
  */
 @Directive({ selector: '[linkActivate]' })
 export class LinkActivate {
   readonly linkActivate = input.required<DashboardLink | string | null | undefined>();
   readonly linkActivateShowToast = input(false);
   private readonly template = inject(TemplateRef);
-  private readonly place = inject(ViewContainerRef);
+  private readonly viewContainer = inject(ViewContainerRef);
   private readonly store = inject(PersistentStore);
 
   private readonly link = computed(
     () => {
       const link = this.linkActivate();
       if (typeof link !== 'string') return link;
-      // They come with home, which may be slower than the user.
+      // Home stores the links. The user may open another page before home has loaded.
       const links = this.store.watch('links');
       return links ? links[link] : { access: false };
     },
-    // A record that comes anew with the same contents must not draw its host anew.
-    { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
+    // Home stores new copies each time it loads. Equal contents must not create the element again.
+    { equal: (before, now) => JSON.stringify(before) === JSON.stringify(now) },
   );
 
   constructor() {
@@ -72,16 +73,16 @@ export class LinkActivate {
   }
 
   private checkLink(link: DashboardLink | null | undefined): void {
-    this.place.clear();
+    this.viewContainer.clear();
     if (link?.access === false) return;
-    const view = this.place.createEmbeddedView(this.template);
+    const view = this.viewContainer.createEmbeddedView(this.template);
     if (link?.enabled !== false) return;
 
     const host = view.rootNodes.find((node) => node instanceof HTMLElement)!;
     host.inert = true;
     host.style.filter = 'opacity(0.5)';
     if (this.linkActivateShowToast()) return;
-    const reason = this.place.createComponent(DiactivationReason);
+    const reason = this.viewContainer.createComponent(DiactivationReason);
     reason.setInput('reason', link.disabledReason);
     reason.setInput('marginBottom', host.style.marginBottom || '16px');
     host.style.marginBottom = '0';

@@ -1,49 +1,56 @@
 import { Service } from '@angular/core';
 import { filter, map, Observable, Subject } from 'rxjs';
 
-/** Every topic in use; features add theirs here. */
+/** All topics. Features add theirs here. */
 export type Topic =
-  /** The tab bar has opened. */
+  /** The tabs have opened: after a sign-in, or at the start of the app. */
   | 'login:success'
-  /** Whoever publishes it wants the user signed out. */
+  /** A request to sign the user out. */
   | 'user:logout'
-  /** Another account or school is in use: tabs and side menu begin anew. */
+  /** The user has changed to another account or school. The tabs and the side menu reload. */
   | 'home_reload'
-  /** The school's name or pictures may be others now. */
+  /** The school's name or pictures may have changed. */
   | 'school:load'
-  /** What the side menu shows of the user may be out of date. */
+  /** The account's data may have changed. The side menu reloads it. */
   | 'load:menu'
-  /** Whether the school lets the user choose his notifications. */
+  /** Home has loaded. The payload tells whether the user may choose their notifications. */
   | 'menu:notification_settings'
-  /** Something has happened that home may show: it loads anew where it is on the screen. */
+  /** The data on home may have changed. Home reloads if it is visible. */
   | 'home:outdated'
+  /** The phone has lost its connection. */
   | 'event:no_network'
-  /** A message for the user has come, with the push that told so: for the inbox, the open chat, the tab bar. */
+  /**
+   * The push about a new message has arrived, or the user has tapped it. There is one topic each for the
+   * lists, the open chat and the counter in the tab bar. The payload is the push.
+   */
   | 'message:received'
   | 'chat:received'
   | 'newmessage:received'
-  /** Messages have come into the open chat; their number comes along. */
+  /** The open chat has loaded new messages. The payload is their number. */
   | 'chat:seen'
-  /** The user has answered in a conversation: it stands on top of the list now. */
+  /** The user has sent a message in a chat. The chat moves to the top of the list. */
   | 'message:sent'
-  /** The user has seen his messages: the tab bar counts from 0 again. */
+  /** The user has seen their list of messages. The counter in the tab bar starts at 0 again. */
   | 'message:read'
-  /** The user has deleted a conversation; its id comes along. */
+  /** The user has deleted a conversation. The payload is its id. */
   | 'message:deleted'
-  /** The bus on the track page has moved, with the push that told so. */
+  /** A push about the moving school bus has arrived. The payload is the push. */
   | 'tracking_details:received'
-  /** An application for leave was approved or denied; it comes along as it stands now. */
+  /** An application for leave was approved or denied. The payload is its new state. */
   | 'leave:decided'
-  /** The page with the marks of a batch was left: they may have changed. */
+  /** The user has left the page for entering marks. The marks may have changed. */
   | 'markentry'
-  /** A post at the learning service may have changed; its id comes along. */
+  /** A post in the learning service may have changed. The payload is its id. */
   | 'newdata'
-  /** The learner has deleted a post there; its id comes along. */
+  /** The user has deleted a post in the learning service. The payload is its id. */
   | 'post:deleted'
-  /** A thread of comments has changed. If one was deleted, its id comes along. */
+  /** Comments or replies have changed. If one was deleted, the payload is its id. */
   | 'replyChange';
 
-/** How screens tell each other what happened without knowing each other. */
+/**
+ * Tells other pages what has happened, without knowing them. After a change, `bus.publish('replyChange')`.
+ * In the page that must react, `bus.on('replyChange').pipe(takeUntilDestroyed()).subscribe(() => …)`.
+ */
 @Service()
 export class TopicBus {
   private readonly messages = new Subject<{ topic: Topic; payload: unknown }>();
@@ -52,7 +59,7 @@ export class TopicBus {
     this.messages.next({ topic, payload });
   }
 
-  /** End the subscription with the page (`takeUntilDestroyed`): others may listen to the same topic. */
+  /** Emits the payload each time the topic is published. Never completes, so use `takeUntilDestroyed`. */
   on<Payload = unknown>(topic: Topic): Observable<Payload> {
     return this.messages.pipe(
       filter((message) => message.topic === topic),

@@ -32,7 +32,7 @@ function openPage() {
   return { page: fixture.componentInstance, texts };
 }
 
-async function speak(language: string) {
+async function setLanguage(language: string) {
   await useDateLocale(language);
   currentLangLocale.set(language);
 }
@@ -40,7 +40,7 @@ async function speak(language: string) {
 beforeEach(() => vi.useFakeTimers({ now: new Date('2026-03-29T12:45:00'), toFake: ['Date'] }));
 afterEach(() => vi.useRealTimers());
 
-test('an open page follows the language, in digits that all can read', async () => {
+test('writes dates again when the language changes, always with ASCII digits', async () => {
   const { texts } = openPage();
   const languages = {
     en: ['Sunday 29 March 2026, 12:05 pm', '40 minutes ago', '40 minutes', 'Today at 12:05 PM'],
@@ -55,7 +55,7 @@ test('an open page follows the language, in digits that all can read', async () 
     ],
   };
   for (const [language, expected] of Object.entries(languages)) {
-    await speak(language);
+    await setLanguage(language);
     expect(await texts()).toEqual(expected);
   }
 });
@@ -67,15 +67,15 @@ test.each([
   ['2026-03-26T12:45:00', 'قبل 3 أيام', '3 أيام'],
   ['2026-03-18T12:45:00', 'قبل 11 يومًا', '11 يومًا'],
   ['2026-04-01T12:45:00', 'خلال 3 أيام', '3 أيام'],
-])('Arabic has a form for each count: %s', async (date, ago, bare) => {
-  await speak('ar');
+])('writes the time since %s in the right Arabic form', async (date, ago, withoutSuffix) => {
+  await setLanguage('ar');
   const { page, texts } = openPage();
   page.date.set(date);
-  expect((await texts()).slice(1, 3)).toEqual([ago, bare]);
+  expect((await texts()).slice(1, 3)).toEqual([ago, withoutSuffix]);
 });
 
-test('who comes back on another day reads that it was yesterday', async () => {
-  await speak('en');
+test('writes "yesterday" when the user returns to the app the next day', async () => {
+  await setLanguage('en');
   const { texts } = openPage();
   await texts();
   vi.setSystemTime(new Date('2026-03-30T07:00:00'));
@@ -83,8 +83,8 @@ test('who comes back on another day reads that it was yesterday', async () => {
   expect((await texts())[3]).toBe('Yesterday at 12:05 PM');
 });
 
-test('who comes back to the page, or to the app, reads how long ago it is now', async () => {
-  await speak('en');
+test('updates "… ago" when the user returns to the page or to the app', async () => {
+  await setLanguage('en');
   const { texts } = openPage();
   await texts();
   vi.setSystemTime(new Date('2026-03-29T14:05:00'));
@@ -95,18 +95,21 @@ test('who comes back to the page, or to the app, reads how long ago it is now', 
   expect((await texts())[1]).toBe('5 hours ago');
 });
 
-test.each([null, 'soon'])('%s is no date, and leaves no text', async (date) => {
+test.each([null, 'soon'])('writes nothing for %s, which is no date', async (date) => {
   const { page, texts } = openPage();
   page.date.set(date);
   expect(await texts()).toEqual(['', '', '', '']);
 });
 
-test.each(['America/Los_Angeles', 'Pacific/Auckland'])('a day is that day in %s', async (zone) => {
-  vi.stubEnv('TZ', zone);
-  await speak('ar');
-  const { page, texts } = openPage();
-  page.date.set('2026-03-29');
-  expect((await texts())[0]).toContain('الأحد 29 مارس');
-  expect(dayText('2026-03-29')).toBe('2026-03-29');
-  vi.unstubAllEnvs();
-});
+test.each(['America/Los_Angeles', 'Pacific/Auckland'])(
+  'keeps the day of a date without a time in %s',
+  async (zone) => {
+    vi.stubEnv('TZ', zone);
+    await setLanguage('ar');
+    const { page, texts } = openPage();
+    page.date.set('2026-03-29');
+    expect((await texts())[0]).toContain('الأحد 29 مارس');
+    expect(dayText('2026-03-29')).toBe('2026-03-29');
+    vi.unstubAllEnvs();
+  },
+);

@@ -4,34 +4,34 @@ import { ConfigType, Dayjs, dayjs, isDate } from './dates';
 import { lastOpening, today } from './today';
 
 /**
- * Writes a date anew when an argument, the language or the day changes, and not at every refresh.
- * `moment` is what else makes a text old.
+ * Makes the function of a date pipe. It formats a date again only when an argument, the language, the day
+ * or `dependency` changes, because Angular calls such a pipe at every change detection.
  */
 function dateWriter<Options extends unknown[]>(
   write: (date: Dayjs, ...options: Options) => string,
-  moment: () => unknown = () => undefined,
+  dependency: () => unknown = () => undefined,
 ): (date: ConfigType, ...options: Options) => string {
   const language = inject(Language).currentLangLocale;
-  let written: unknown[] = [];
+  let lastInputs: unknown[] = [];
   let text = '';
   return (date, ...options) => {
-    const inputs = [language(), today(), moment(), date, ...options];
-    if (inputs.some((input, index) => input !== written[index])) {
-      written = inputs;
+    const inputs = [language(), today(), dependency(), date, ...options];
+    if (inputs.some((input, index) => input !== lastInputs[index])) {
+      lastInputs = inputs;
       text = isDate(date) ? write(dayjs(date), ...options) : '';
     }
     return text;
   };
 }
 
-/** The day comes first, the comma has a form of its own, and no half of the day sticks to its hour. */
+/** Arabic puts the day before the month, has its own comma, and needs a space before "am" and "pm". */
 const arabicPattern = (pattern: string) =>
   pattern
     .replace(/MMMM (DD?),/, '$1 MMMM')
     .replace(',', '،')
     .replace(/mma/, 'mm a');
 
-/** `{{ news.createdAt | customDateFormat: 'D MMMM YYYY, h:mm a' }}` */
+/** Writes a date in the user's language: `{{ news.createdAt | customDateFormat: 'D MMMM YYYY, h:mm a' }}`. */
 @Pipe({ name: 'customDateFormat', pure: false })
 export class CustomDateFormatPipe implements PipeTransform {
   readonly transform = dateWriter((date, pattern: string) =>
@@ -39,13 +39,22 @@ export class CustomDateFormatPipe implements PipeTransform {
   );
 }
 
-/** "5 minutes ago"; with `true`, "5 minutes". */
+/**
+ * Writes how long ago something was: `{{ news.createdAt | customTimeAgo }}` is "5 minutes ago". With
+ * `customTimeAgo: true`, it is "5 minutes".
+ */
 @Pipe({ name: 'customTimeAgo', pure: false })
 export class CustomTimeAgoPipe implements PipeTransform {
-  readonly transform = dateWriter((date, bare?: boolean) => date.fromNow(bare), lastOpening);
+  readonly transform = dateWriter(
+    (date, withoutSuffix?: boolean) => date.fromNow(withoutSuffix),
+    lastOpening,
+  );
 }
 
-/** "Today at 2:30 PM", "Last Monday at 9:00 AM", and the bare date beyond a week. */
+/**
+ * Writes a time as people say it: `{{ notification.createdAt | calendarDate }}` is "Today at 2:30 PM" or
+ * "Last Monday at 9:00 AM". Times more than a week away are written as a date.
+ */
 @Pipe({ name: 'calendarDate', pure: false })
 export class CalendarDatePipe implements PipeTransform {
   readonly transform = dateWriter((date) => date.calendar());

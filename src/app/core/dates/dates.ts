@@ -3,30 +3,31 @@ import advancedFormat from 'dayjs/plugin/advancedFormat';
 import calendar from 'dayjs/plugin/calendar';
 import relativeTime from 'dayjs/plugin/relativeTime';
 
-// `preParsePostFormat` stays out: it would write native digits, which neither screens nor servers want.
+// Leave out `preParsePostFormat`: it writes Arabic or Hindi digits, which servers don't understand.
 [advancedFormat, calendar, relativeTime].forEach((plugin) => dayjs.extend(plugin));
 
-/** Languages with names of days and months of their own; all others read dates in English. */
+/** The languages for dates besides English. In all others, dates are in English too. */
 const locales: Record<string, () => Promise<unknown>> = {
   ar: () => import('./arabic'),
   hi: () => import('dayjs/locale/hi'),
   my: () => import('dayjs/locale/my'),
 };
 
-/** `Language` calls it: from then on every date is written in that language. */
+/** Sets the language of all dates. Only `Language` calls it. */
 export async function useDateLocale(language: string): Promise<void> {
   await locales[language]?.();
   dayjs.locale(language in locales ? language : 'en');
 }
 
-/** A calendar day as servers want it: YYYY-MM-DD. */
+/** A day as servers expect it: `dayText(today())` is "2026-03-29". */
 export const dayText = (date: ConfigType): string => dayjs(date).format('YYYY-MM-DD');
 
-/** Whether it can be written as a date: for the library, only null is no date, and nothing at all is now. */
+/** Whether the value is a date. The library itself takes a missing value for the current time. */
 export const isDate = (value: ConfigType): boolean => dayjs(value || null).isValid();
 
 /**
- * The date library with its plug-ins. It reads "2026-03-29" as that day here, where `new Date` may
- * show the day before. Write `YYYY`: it takes a lone `Y` for a time zone.
+ * The date library with its plug-ins: `dayjs(exam.startTime).add(1, 'day')`. It reads "2026-03-29" as a local
+ * day. `new Date` reads it as UTC, which is the day before in America. In a format, write the year as
+ * `YYYY`: for `Y`, the library writes the time zone.
  */
 export { dayjs, type ConfigType, type Dayjs };

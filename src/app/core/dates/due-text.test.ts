@@ -10,7 +10,7 @@ describe('dueText', () => {
     { hours: -2, text: 'events.due_today 1' },
     { hours: -25, text: 'fees_details.days_passed 1' },
     { hours: -50, text: 'fees_details.days_passed 2' },
-  ])('tells a fee that is due in $hours hours', ({ hours, text }) => {
+  ])('finds the text for a fee that is due in $hours hours', ({ hours, text }) => {
     const now = dayjs('2024-05-01T12:00:00');
     const { key, diffDays } = dueText(now.add(hours * 60, 'minutes').format(), now)!;
     expect(`${key} ${diffDays}`).toBe(text);

@@ -1,6 +1,9 @@
 import { Dayjs, dayjs, isDate } from './dates';
 
-/** Which text tells when a fee is due, and its number of days: a day that has begun counts as a whole one. */
+/**
+ * Finds the text that tells when something is due: `dueText(fee.dueDate, dayjs())`. Returns its key and its
+ * number of days, for `key | translator: { diffDays }`. Rounds up the days that are left: 30 hours are 2 days.
+ */
 export function dueText(
   dueDate: string | undefined,
   now: Dayjs,

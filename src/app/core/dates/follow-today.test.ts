@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { followToday } from './follow-today';
 
-it('goes on with the day on a page that shows today, unless something would be lost', () => {
+it('changes the day at midnight if the page shows today and allows the change', () => {
   const wakeUpOn = (day: string) => {
     vi.setSystemTime(`${day}T07:30`);
     document.dispatchEvent(new Event('visibilitychange'));

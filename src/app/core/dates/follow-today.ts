@@ -4,14 +4,18 @@ import { pairwise } from 'rxjs';
 import { dayText } from './dates';
 import { today } from './today';
 
-/** A page that shows today goes on to the next day at midnight, or when the phone wakes up the next morning. */
+/**
+ * For a page with a day that the user can choose: `followToday(this.day, () => !this.changed())`. If the page
+ * shows today, it shows the new day after midnight, or when the user returns to the app the next day.
+ * If the user can't choose the day, use `onNewDay`.
+ */
 export function followToday(
   day: WritableSignal<string>,
-  mayLeave: () => boolean = () => true,
+  mayChangeDay: () => boolean = () => true,
 ): void {
   toObservable(today)
     .pipe(pairwise(), takeUntilDestroyed())
     .subscribe(([before, now]) => {
-      if (day() === dayText(before) && mayLeave()) day.set(dayText(now));
+      if (day() === dayText(before) && mayChangeDay()) day.set(dayText(now));
     });
 }

@@ -4,7 +4,10 @@ import { fromEvent, merge } from 'rxjs';
 import { pageVisibility } from '../loading/reentry';
 import { today } from './today';
 
-/** Runs when the user looks at the page on another day than before: `onNewDay(() => this.loadPage())`. */
+/**
+ * For a page that depends on the current day: `onNewDay(() => this.loadPage())`. Runs after midnight if the
+ * page is visible, otherwise when the user returns to it.
+ */
 export function onNewDay(load: () => void): void {
   const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const isVisible = pageVisibility();

@@ -4,19 +4,19 @@ const readCalendar = () => new Date().toDateString();
 const day = signal(readCalendar());
 const opening = signal(Date.now());
 
-const look = () => day.set(readCalendar());
-setInterval(look, 60_000);
-const open = () => {
+const checkDay = () => day.set(readCalendar());
+setInterval(checkDay, 60_000);
+const onOpening = () => {
   opening.set(Date.now());
-  // Phones keep an app open for days, but its timers sleep with it.
-  look();
+  // Phones keep an app in memory for days, but stop its timers in the background.
+  checkDay();
 };
-document.addEventListener('visibilitychange', open);
-// Caught on its way down, as this event does not rise.
-document.addEventListener('ionViewWillEnter', open, true);
+document.addEventListener('visibilitychange', onOpening);
+// This event doesn't bubble, so the document listens in the capture phase.
+document.addEventListener('ionViewWillEnter', onOpening, true);
 
-/** Changes with the day, for what stays open over midnight. */
+/** The current day, a signal: a page that reads `today()` is right after midnight too. */
 export const today = day.asReadonly();
 
-/** When the user last came to a page, or back to the app: what was "2 hours ago" may be five by now. */
+/** When the user last opened a page or returned to the app. Texts such as "2 hours ago" are updated then. */
 export const lastOpening = opening.asReadonly();

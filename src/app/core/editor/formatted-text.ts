@@ -9,21 +9,34 @@ import { TextStyleKit } from '@tiptap/extension-text-style';
 import { StarterKit } from '@tiptap/starter-kit';
 import { VideoFrame } from './video-frame';
 
-// The editor drops every tag and attribute that nothing here knows. What schools write in their web
-// system goes beyond the tools of a phone: it has to survive a corrected typo.
+// The editor removes every tag and attribute that no extension declares. Schools also write texts in their
+// web system, which can format more than this toolbar. If a user corrects a typo in such a text, the text
+// must keep its formatting.
 
-const LOOKS = ['style', 'class', 'dir', 'align', 'valign', 'bgcolor', 'border', 'width', 'height'];
+const FORMATTING_ATTRIBUTES = [
+  'style',
+  'class',
+  'dir',
+  'align',
+  'valign',
+  'bgcolor',
+  'border',
+  'width',
+  'height',
+];
 
-const Looks = Extension.create({
-  name: 'looks',
+const Formatting = Extension.create({
+  name: 'formatting',
   addGlobalAttributes: () => [
     {
       types: 'nodes',
       attributes: {
-        looks: {
+        formatting: {
           parseHTML: (element) =>
-            Object.fromEntries(LOOKS.map((name) => [name, element.getAttribute(name)])),
-          renderHTML: ({ looks }) => looks as Record<string, string | null>,
+            Object.fromEntries(
+              FORMATTING_ATTRIBUTES.map((name) => [name, element.getAttribute(name)]),
+            ),
+          renderHTML: ({ formatting }) => formatting as Record<string, string | null>,
         },
       },
     },
@@ -33,7 +46,7 @@ const Looks = Extension.create({
 
 const BLOCKS = 'p, div, ul, ol, table, h1, h2, h3, h4, h5, h6, hr, blockquote, pre, iframe';
 
-/** Many texts have a `div` for each line. */
+/** A line of text. Many texts have a `div` for each line instead of a `p`. */
 const Line = Paragraph.extend({
   addAttributes: () => ({
     tag: { default: 'p', parseHTML: (element) => element.localName, rendered: false },
@@ -65,9 +78,9 @@ const Font = Mark.create({
   renderHTML: ({ HTMLAttributes }) => ['font', HTMLAttributes, 0],
 });
 
-/** All that a formatted text may hold. */
+/** The extensions of the editor: everything that a formatted text may contain. */
 export const formattedText: Extensions = [
-  Looks,
+  Formatting,
   StarterKit.configure({ link: { openOnClick: false }, paragraph: false }),
   Line,
   Division,
@@ -75,14 +88,17 @@ export const formattedText: Extensions = [
   Image.configure({ inline: true, allowBase64: true }),
   Subscript,
   Superscript,
-  // The kit's own view shows tables without their looks.
+  // The library's own view of a table ignores the formatting attributes.
   TableKit.configure({ table: { View: null } }),
   TextAlign.configure({ types: ['heading', 'paragraph'] }),
   TextStyleKit,
   VideoFrame,
 ];
 
-/** The text for others: nothing when nothing is written, and with blank lines that show everywhere. */
+/**
+ * The text as HTML, without empty lines at the end. The other empty lines get a space, because browsers
+ * don't show an empty paragraph.
+ */
 export const markupOf = (editor: Editor): string =>
   editor
     .getHTML()
@@ -90,10 +106,10 @@ export const markupOf = (editor: Editor): string =>
     .replace(/(<p\b[^>]*>)(?=<\/p>)/g, '$1&nbsp;');
 
 /**
- * Web pages and word processors copy their colours, fonts and margins along. Of what is pasted from
- * them only the emphasis stays; parts of a text of our own stay as they are.
+ * Removes the colours, fonts and margins of text from web pages and word processors. Bold, italic and the
+ * like stay. Text copied from this editor keeps everything.
  */
-export function withoutForeignLooks(markup: string): string {
+export function cleanPastedMarkup(markup: string): string {
   if (markup.includes('data-pm-slice')) return markup;
   const { body } = new DOMParser().parseFromString(markup, 'text/html');
   for (const element of body.querySelectorAll<HTMLElement>('[style], [class]')) {

@@ -44,7 +44,7 @@ describe('ImageUpload', () => {
       });
   }
 
-  it('stores the image, registers it and answers with the address that the school gives it', () => {
+  it('uploads the image, registers it and returns the address from the school', () => {
     upload();
     const storing = server.expectOne(policy.upload_url);
     expect((storing.request.body as FormData).get('key')).toMatch(/^temp\/\d+\/1000\.png$/);
@@ -72,13 +72,13 @@ describe('ImageUpload', () => {
   it.each([
     { status: 403, text: 'editor.contact_administrator' },
     { status: 500, text: 'editor.try_later' },
-  ])('explains a storage that answers $status', ({ status, text }) => {
+  ])('explains the status $status of the storage', ({ status, text }) => {
     upload();
     server.expectOne(policy.upload_url).flush('', { status, statusText: 'No' });
     expect(fault).toBe(text);
   });
 
-  it('gives up when nothing moves for five seconds', () => {
+  it('cancels the upload after five seconds without progress', () => {
     upload();
     const request = server.expectOne(policy.upload_url);
     request.event({ type: HttpEventType.UploadProgress, loaded: 1, total: 10 });
@@ -89,7 +89,7 @@ describe('ImageUpload', () => {
     expect(request.cancelled).toBe(true);
   });
 
-  it('shows why the school refused the image', () => {
+  it('fails with the reason for which the school refuses the image', () => {
     upload();
     server.expectOne(policy.upload_url).flush('', { status: 201, statusText: 'Created' });
     server

@@ -12,13 +12,13 @@ const IMAGE_TYPES = ['image/gif', 'image/png', 'image/jpeg', 'image/jpg'];
 const STALLED_AFTER = 5000;
 
 export interface UploadedImage {
-  /** Address under which the text shows the image. */
+  /** The address of the image in the text. */
   filelink: string;
   id: Id;
 }
 type Registration = UploadedImage | { error: string; error_message: string };
 
-/** Puts the images of formatted texts into the school's public storage. Fails with an error that tells the user why. */
+/** Uploads an image for a formatted text. If it fails, the message of the error is a text for the user. */
 @Service()
 export class ImageUpload {
   private readonly http = inject(HttpClient);
@@ -44,7 +44,7 @@ export class ImageUpload {
       timeout({ first: 60_000, each: STALLED_AFTER }),
       storageReply(onProgress),
       catchError((error: HttpErrorResponse | TimeoutError) =>
-        this.fail(textFor(error instanceof TimeoutError ? 0 : error.status)),
+        this.fail(errorTextFor(error instanceof TimeoutError ? 0 : error.status)),
       ),
       switchMap(() => this.register(file, name, key)),
     );
@@ -75,7 +75,7 @@ export class ImageUpload {
   }
 }
 
-function textFor(status: number): string {
+function errorTextFor(status: number): string {
   if (!status) return 'editor.check_internet';
   return status >= 400 && status < 500 ? 'editor.contact_administrator' : 'editor.try_later';
 }

@@ -20,13 +20,13 @@ class Form {
   readonly text = signal(MARKUP);
 }
 
-it('edits at once, and takes pictures unless the school has said that it does not', async () => {
+it('edits text, and offers images unless the school refuses them', async () => {
   TestBed.configureTestingModule({ providers: [provideTestServer()] });
   const fixture = TestBed.createComponent(Form);
   const { text } = fixture.componentInstance;
   const page = fixture.nativeElement as HTMLElement;
   const tool = (name: string) => page.querySelector<HTMLElement>(`[aria-label="editor.${name}"]`);
-  const askedForPolicy = () =>
+  const policyRequest = () =>
     TestBed.inject(HttpTestingController).expectOne((request) =>
       request.urlWithParams.endsWith(
         's3_upload_policy?is_public=true&model_name=assignment&attachment_name=attachment',
@@ -40,13 +40,13 @@ it('edits at once, and takes pictures unless the school has said that it does no
   tool('select_all')!.click();
   tool('bold')!.click();
   expect(text()).toBe(`<p><strong>old</strong></p>${VIDEO}`);
-  askedForPolicy().error(new ProgressEvent('error'));
+  policyRequest().error(new ProgressEvent('error'));
   await fixture.whenStable();
-  // No answer is no "no": a tap asks again, and goes on.
+  // The request for the policy has failed. A tap repeats it, then opens the file chooser.
   const choose = vi.spyOn(HTMLInputElement.prototype, 'click').mockReturnValue();
   tool('image')!.click();
   expect(choose).not.toHaveBeenCalled();
-  askedForPolicy().flush({ success: true, policy: {} });
+  policyRequest().flush({ success: true, policy: {} });
   expect(choose).toHaveBeenCalledOnce();
   await fixture.whenStable();
   tool('image')!.click();

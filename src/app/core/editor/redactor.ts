@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { tap } from 'rxjs';
-import { askAgainOnEntry } from '../files/school-takes';
+import { retryOnEntry } from '../files/school-accepts';
 import { S3UploadPolicy, UploadProvider } from '../files/upload.provider';
 import { cleanMarkup } from '../filters/clean-markup';
 import { Failures } from '../loading/failures.service';
@@ -22,7 +22,8 @@ import { RichTextEditor } from './rich-text-editor';
 /**
  * Turns a text area into an editor for formatted text:
  * `<textarea redactor id="content" [redactorData]="html" (redactorOnChange)="html = $event"></textarea>`.
- * Pictures can be put in where the school takes them; where it could not be asked, a tap asks again.
+ * There is a button for images if the school accepts them. If the app couldn't ask the school, the button is
+ * there too, and a tap asks again.
  */
 @Directive({ selector: 'textarea[redactor]', host: { hidden: '' } })
 export class RichTextEditorDirective implements OnInit {
@@ -30,17 +31,17 @@ export class RichTextEditorDirective implements OnInit {
   private readonly textArea = inject<ElementRef<HTMLTextAreaElement>>(ElementRef).nativeElement;
 
   readonly id = input.required<string>();
-  /** The text to start with; later changes are not taken over, so draw the field once it is there. */
+  /** The initial text. The editor ignores later changes, so create the field after the text has loaded. */
   readonly redactorData = input('');
   readonly redactorOnChange = output<string>();
-  /** The server's id of an image that was put into the text. */
+  /** The server's id of an image that the user has added. */
   readonly redactorImage = output<Id>();
 
   private readonly policy = signal<S3UploadPolicy['policy'] | undefined>(undefined);
 
   private readonly isPolicyUnknown = signal(false);
   private readonly failures = inject(Failures);
-  private readonly request = inject(UploadProvider)
+  private readonly policyRequest = inject(UploadProvider)
     .getS3Details('assignment', 'attachment', { is_public: true })
     .pipe(
       tap({
@@ -51,7 +52,7 @@ export class RichTextEditorDirective implements OnInit {
     );
 
   constructor() {
-    this.request.pipe(askAgainOnEntry(), takeUntilDestroyed()).subscribe();
+    this.policyRequest.pipe(retryOnEntry(), takeUntilDestroyed()).subscribe();
   }
 
   ngOnInit(): void {
@@ -64,15 +65,17 @@ export class RichTextEditorDirective implements OnInit {
         inputBinding('placeholder', () => placeholder),
         inputBinding('policy', this.policy),
         inputBinding('isPolicyUnknown', this.isPolicyUnknown),
-        outputBinding<HTMLInputElement>('policyWanted', (chooser) => this.askAgain(chooser)),
+        outputBinding<HTMLInputElement>('policyWanted', (chooser) =>
+          this.requestPolicyAgain(chooser),
+        ),
         outputBinding<string>('htmlChange', (text) => this.redactorOnChange.emit(text)),
         outputBinding<Id>('imageUploaded', (id) => this.redactorImage.emit(id)),
       ],
     });
   }
 
-  private askAgain(chooser: HTMLInputElement): void {
-    this.request.subscribe({
+  private requestPolicyAgain(chooser: HTMLInputElement): void {
+    this.policyRequest.subscribe({
       next: ({ policy }) => policy && chooser.click(),
       error: (error: unknown) => this.failures.show(error, { forbidden: 'stay' }),
     });

@@ -3,7 +3,7 @@ import { videoAddress } from '../filters/video-address';
 
 const addressOf = (frame: Element) => videoAddress(frame.getAttribute('src') ?? '');
 
-/** Embedded videos; frames from anywhere else are dropped. */
+/** An embedded video. The editor removes all other frames from a text. */
 export const VideoFrame = Node.create({
   name: 'videoFrame',
   group: 'block',

@@ -1,14 +1,17 @@
-/** Messages stay: they may tell why the page changes. */
+/** Plain messages are not in this list: they may explain why the page changes. */
 const OPENED_BY_PAGES =
   'ion-modal, ion-popover, ion-action-sheet, ion-alert.question, ion-alert.select-alert';
 
-/** Closes what the page has opened above itself, without an answer. It happens by itself when another page opens. */
+/**
+ * Closes the modals, sheets and questions above the page, as if the user had cancelled them. The app calls
+ * `closeOverlays()` when another page opens, so pages don't need to.
+ */
 export async function closeOverlays(): Promise<void> {
   const overlays = document.querySelectorAll<HTMLIonModalElement>(OPENED_BY_PAGES);
   await Promise.all(
     [...overlays].map(async (overlay) => {
       const { canDismiss } = overlay;
-      // A modal that asks first, or stays until it is answered, belongs to the page all the same.
+      // Some modals ask before they close, or can't be dismissed by the user. Close these too.
       overlay.canDismiss = true;
       await overlay.dismiss();
       overlay.canDismiss = canDismiss;

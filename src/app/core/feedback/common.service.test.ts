@@ -9,19 +9,19 @@ import { CommonService } from './common.service';
 import { InFlight } from './in-flight';
 import { lastInput } from './last-input';
 
-/** Overlays as the phone shows them: each takes its time to open. */
+/** Stands in for the overlays of the UI kit, which take a moment to open. */
 class Overlays {
   readonly open: { message: string; header?: string; dismiss(): void }[] = [];
 
   create = async (options: { message: string; header?: string }) => {
-    await wait(150);
+    await delay(150);
     let end: (answer: object) => void;
     const dismissed = new Promise<object>((resolve) => (end = resolve));
     const overlay = {
       ...options,
       present: async () => {
         this.open.push(overlay);
-        await wait(150);
+        await delay(150);
       },
       dismiss: (data?: unknown, role?: string) => {
         if (this.open.includes(overlay)) this.open.splice(this.open.indexOf(overlay), 1);
@@ -34,7 +34,7 @@ class Overlays {
     return overlay;
   };
 }
-const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+const delay = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 describe('CommonService', () => {
   let loaders: Overlays;
@@ -42,7 +42,7 @@ describe('CommonService', () => {
   let alerts: Overlays;
   let common: CommonService;
   const shown = ({ open }: Overlays) => open.map(({ message }) => message);
-  const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
+  const wait = (time: number) => vi.advanceTimersByTimeAsync(time);
 
   beforeEach(() => {
     vi.useFakeTimers();
@@ -63,117 +63,117 @@ describe('CommonService', () => {
   afterEach(() => vi.useRealTimers());
 
   describe('the loader', () => {
-    it('is one for all, and shows the newest message until the last request has ended', async () => {
+    it('is shared by all requests, and shows the newest message until the last request has ended', async () => {
       const school = new Subject<void>();
       const news = new Subject<void>();
       school.pipe(common.whileLoading('Loading school')).subscribe({ error: () => undefined });
-      await pass(1000);
+      await wait(1000);
       news.pipe(common.whileLoading('Loading news')).subscribe();
-      await pass(0);
+      await wait(0);
       expect(shown(loaders)).toEqual(['loader.loading_news']);
 
       school.error('no network');
-      await pass(100);
+      await wait(100);
       expect(shown(loaders)).toEqual(['loader.loading_news']);
       news.complete();
-      await pass(99);
+      await wait(99);
       expect(shown(loaders)).toEqual(['loader.loading_news']);
-      await pass(1);
+      await wait(1);
       expect(shown(loaders)).toEqual([]);
     });
 
-    it('is made once for requests that start together', async () => {
+    it('is created once for requests that start together', async () => {
       common.presentLoading('One');
       common.presentLoading('Two');
-      await pass(1000);
+      await wait(1000);
       expect(shown(loaders)).toEqual(['loader.two']);
     });
 
     it.each([
-      { after: 390, when: 'in a moment' },
-      { after: 500, when: 'while it is being made' },
-    ])('stays away when its request ends $when', async ({ after }) => {
+      { after: 390, when: 'quickly' },
+      { after: 500, when: 'while the loader is created' },
+    ])('does not open if its request ends $when', async ({ after }) => {
       const request = new Subject().pipe(common.whileLoading('Loading')).subscribe();
-      await pass(after);
+      await wait(after);
       request.unsubscribe();
-      await pass(50);
+      await wait(50);
       expect(shown(loaders)).toEqual([]);
     });
 
-    it('closes when its request ended while it was still opening', async () => {
+    it('closes if its request ends while it opens', async () => {
       const request = new Subject().pipe(common.whileLoading('Loading')).subscribe();
-      await pass(560);
+      await wait(560);
       request.unsubscribe();
-      await pass(100);
+      await wait(100);
       expect(shown(loaders)).toEqual(['loader.loading']);
-      await pass(100);
+      await wait(100);
       expect(shown(loaders)).toEqual([]);
     });
 
     it('stays open between requests that follow each other', async () => {
       common.presentLoading('First');
-      await pass(1000);
+      await wait(1000);
       const [loader] = loaders.open;
       void common.dismissloading();
-      await pass(50);
+      await wait(50);
       common.presentLoading('Second');
-      await pass(1000);
+      await wait(1000);
       expect(loaders.open).toEqual([loader]);
       expect(loader.message).toBe('loader.second');
     });
 
-    it('works again after one that could not be opened', async () => {
+    it('works again after a loader failed to open', async () => {
       vi.spyOn(console, 'error').mockReturnValueOnce();
       vi.spyOn(loaders, 'create').mockRejectedValueOnce(new Error('no room'));
       common.presentLoading('Lost');
-      await pass(1000);
+      await wait(1000);
       void common.dismissloading();
-      await pass(1000);
+      await wait(1000);
       common.presentLoading('Next');
-      await pass(1000);
+      await wait(1000);
       expect(shown(loaders)).toEqual(['loader.next']);
       void common.dismissloading();
-      await pass(1000);
+      await wait(1000);
       expect(shown(loaders)).toEqual([]);
     });
   });
 
-  it('says once what several requests fail with at the same moment, and one thing at a time', async () => {
+  it('shows the same toast once if several requests fail together, and only one toast at a time', async () => {
     const create = vi.spyOn(toasts, 'create');
-    const say = (key: string) => void common.presentToast(key, 4000);
-    say('toast.failed');
-    say('toast.failed');
-    await pass(1000);
-    say('toast.copied');
-    await pass(1000);
+    const showToast = (key: string) => void common.presentToast(key, 4000);
+    showToast('toast.failed');
+    showToast('toast.failed');
+    await wait(1000);
+    showToast('toast.copied');
+    await wait(1000);
     expect(shown(toasts)).toEqual(['toast.copied']);
-    say('toast.failed');
-    await pass(1000);
+    showToast('toast.failed');
+    await wait(1000);
     expect(create).toHaveBeenCalledTimes(3);
   });
 
-  it('takes a message back when the user tries again, and repeats it if need be', async () => {
+  it('closes a toast on request, and can then show the same text again', async () => {
     void common.presentToast('toast.failed', 4000);
-    await pass(500);
+    await wait(500);
     common.closeToast();
     expect(shown(toasts)).toEqual([]);
     void common.presentToast('toast.failed', 4000);
-    await pass(500);
+    await wait(500);
     expect(shown(toasts)).toEqual(['toast.failed']);
   });
 
-  it('lists what speaks against a request, if the server says so', async () => {
+  it('lists the reasons of the server in an alert', async () => {
     void common.presentAlert('Error', 'Not now.', ['Too late', 'No days left']);
     void common.presentAlert('Error', undefined, null);
-    await pass(1000);
+    await wait(1000);
     expect(shown(alerts)).toEqual(['Not now.\n• Too late\n• No days left', '']);
   });
 
-  it('asks a question once, however often the button is tapped', async () => {
+  it('opens a question only once for several taps', async () => {
     const question = { header: 'Sure?', message: '', confirm: 'Yes', cancel: 'No' };
     void common.confirm(question);
     expect(await common.confirm(question)).toBe(false);
-    await pass(1000);
+    await wait(1000);
     expect(alerts.open).toHaveLength(1);
   });
 
@@ -191,15 +191,15 @@ describe('CommonService', () => {
     };
     const leave = async () => {
       mayLeave = common.mayDiscard(() => isChanged);
-      await pass(900);
+      await wait(900);
     };
 
-    it('asks nothing if the answer comes within a second', async () => {
+    it('asks nothing if the reply arrives within a second', async () => {
       send();
       await leave();
       expect(questions()).toEqual([]);
       answer(true);
-      await pass(1000);
+      await wait(1000);
       expect(questions()).toEqual([]);
       expect(await mayLeave).toBe(true);
     });
@@ -207,13 +207,13 @@ describe('CommonService', () => {
     it.each([
       { isAccepted: true, then: 'leaves the page' },
       { isAccepted: false, then: 'stays with the text' },
-    ])('asks after a second, and $then if the answer comes', async ({ isAccepted }) => {
+    ])('asks after a second, and $then if the reply arrives', async ({ isAccepted }) => {
       send();
       await leave();
-      await pass(1000);
+      await wait(1000);
       expect(questions()).toEqual(['alert.still_being_sent']);
       answer(isAccepted);
-      await pass(1000);
+      await wait(1000);
       expect(questions()).toEqual([]);
       expect(await mayLeave).toBe(isAccepted);
     });
@@ -239,18 +239,18 @@ describe('CommonService', () => {
       answer(true);
       void TestBed.inject(Router).navigateByUrl('/saved');
       isChanged = true;
-      await pass(1000);
+      await wait(1000);
       expect(questions()).toEqual([]);
       expect(await mayLeave).toBe(true);
     });
   });
 
-  it('asks again after a question that could not be shown', async () => {
+  it('can ask again after a question failed to open', async () => {
     const question = { header: 'Sure?', message: '', confirm: 'Yes', cancel: 'No' };
     vi.spyOn(alerts, 'create').mockRejectedValueOnce(new Error('no code'));
     await expect(common.confirm(question)).rejects.toThrow('no code');
     void common.confirm(question);
-    await pass(1000);
+    await wait(1000);
     expect(alerts.open).toHaveLength(1);
   });
 });

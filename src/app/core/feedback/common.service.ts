@@ -29,13 +29,13 @@ const LEAVE_WHILE_SENDING: Question = {
   cancel: 'button.cancel',
 };
 
-/** What was ticked in an alert. */
+/** The options that the user has selected in an alert. */
 interface Answers {
   values?: unknown;
 }
 
 interface Offer<Value> {
-  /** A text, or its key; so are the names of the options and the words on the buttons. */
+  /** A text or its key, like the names of the options and the texts of the buttons. */
   header?: string;
   options: readonly { value: Value; name: string }[];
   cancel?: string;
@@ -43,19 +43,23 @@ interface Offer<Value> {
 
 interface Choice<Value> extends Offer<Value> {
   header: string;
-  /** What is chosen so far. */
+  /** The current choice. */
   value?: Value;
   confirm?: string;
 }
 
-/** How every screen talks back to the user: toasts, alerts and one loader for all that is under way. */
+/**
+ * Shows toasts, alerts, questions and the loader, which all requests in flight share. For example,
+ * `void this.common.presentToast('toast.copied', 2000)`. For a failed request, use `Failures`.
+ */
 @Service()
 export class CommonService {
   private readonly texts = inject(Texts);
   private readonly router = inject(Router);
   private readonly inFlight = inject(InFlight);
 
-  // Overlays are a third of what the start would have to load; their code comes with the first one.
+  // The code for overlays is large: a third of what the app would load at its start. It loads with the
+  // first overlay instead.
   private readonly toasts = injectAsync(() =>
     import('@ionic/angular/toast-controller').then((m) => m.ToastController),
   );
@@ -71,28 +75,31 @@ export class CommonService {
 
   private lastToast = { message: '', at: 0, duration: 0 };
   private toastLatest?: HTMLIonToastElement;
-  private asking = false;
+  private isAsking = false;
   /** The answer of `mayDiscard` while the user is being asked. A push can be tapped meanwhile. */
   discardAnswer?: Promise<boolean>;
-  /** A message for each operation under way, oldest first. */
+  /** A message for each request in flight, oldest first. */
   private loaderMsgs: string[] = [];
   private loaderLatest?: HTMLIonLoadingElement;
   private loaderChange: Promise<void> = Promise.resolve();
 
-  /** At the top, unless told otherwise: `presentToast(key, 2000, { position: 'bottom', color: 'success' })`. */
+  /**
+   * Shows a text by its key, at the top unless `look` says otherwise:
+   * `{ position: 'bottom', color: 'success' }`.
+   */
   async presentToast(key: string, duration: number, look?: ToastLook): Promise<void> {
     await this.showToast(this.texts.get(key), duration, look);
   }
 
-  /** For texts that count: the dictionary's text takes the value as `key`. */
+  /** Shows a text that contains a value. The value replaces `key` in the text. */
   async presentCustomToast(key: string, value: unknown, duration: number): Promise<void> {
     await this.showToast(this.texts.get(key, { key: value }), duration);
   }
 
-  /** What it says has been acted upon. */
+  /** Closes the toast, for example because the user tries again. */
   closeToast(): void {
     void this.toastLatest?.dismiss();
-    // The same may have to be said again at once.
+    // The same text must be able to appear again at once.
     this.lastToast.message = '';
   }
 
@@ -103,9 +110,9 @@ export class CommonService {
   }
 
   /**
-   * "Session expired" shows the text `errors.session_expired` above one button. What the server says
-   * may follow as plain text: `presentAlert('Error', reply.description, reply.reasons)`. Where it
-   * sends markup, `plainText()` takes the words out.
+   * Shows a message with an OK button. For "Session expired", the title is the text `errors.session_expired`.
+   * The server's message and its reasons can follow as plain text:
+   * `presentAlert('Error', reply.description, reply.reasons)`. Convert HTML with `plainText()`.
    */
   async presentAlert(
     text: string,
@@ -123,16 +130,17 @@ export class CommonService {
   }
 
   /**
-   * Asks before something that can't be undone. Takes keys of texts. Who leaves the page answers no,
-   * and so does a second tap while the question is open.
+   * Asks before an action that can't be undone: `if (await this.common.confirm(question)) …`. The question
+   * consists of texts or their keys. Returns false if the user cancels or leaves the page, and for a second
+   * tap while the question is open.
    */
   async confirm(question: Question): Promise<boolean> {
     return (await this.ask(question)) === 'confirm';
   }
 
   /**
-   * Returns which of the two buttons was tapped; undefined if the user taps beside them or goes back,
-   * or if `until` resolves first, which closes the question.
+   * Like `confirm`, but returns which of the two buttons the user has tapped. Returns undefined if the user
+   * taps beside the question or goes back. When `until` resolves, the question closes, with undefined too.
    */
   async ask(
     question: Question,
@@ -153,7 +161,7 @@ export class CommonService {
   /**
    * Lets the user choose one of a few options:
    * `const code = await this.common.choose({ header: 'dialog.select_language', options, value: current })`.
-   * Who cancels, leaves the page or picks none answers nothing, and so does a second tap.
+   * Returns undefined if the user cancels, leaves the page or selects no option, and for a second tap.
    */
   async choose<Value>({
     header,
@@ -178,9 +186,9 @@ export class CommonService {
     return role === 'confirm' ? (data?.values as Value | undefined) : undefined;
   }
 
-  /** The same for options of which the tap itself decides: they rise from the lower edge, without "OK". */
+  /** Like `choose`, but the tap on an option is the choice. The options open at the bottom, without "OK". */
   async offer<Value>({ header, options, cancel }: Offer<Value>): Promise<Value | undefined> {
-    return this.once(async () => {
+    return this.unlessAsking(async () => {
       const sheet = await (
         await this.sheets()
       ).create({
@@ -199,7 +207,7 @@ export class CommonService {
     question: AlertOptions,
     until?: Promise<unknown>,
   ): Promise<{ role?: string; data?: Answers }> {
-    const answer = await this.once(async () => {
+    const answer = await this.unlessAsking(async () => {
       const alert = await (await this.alerts()).create({ cssClass: 'question', ...question });
       await alert.present();
       void until?.then(() => alert.dismiss());
@@ -208,23 +216,23 @@ export class CommonService {
     return answer ?? {};
   }
 
-  /** One question at a time, which closes when another page opens. */
-  private async once<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
-    if (this.asking) return undefined;
-    this.asking = true;
+  /** Asks a question, or returns undefined if another question is open. */
+  private async unlessAsking<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+    if (this.isAsking) return undefined;
+    this.isAsking = true;
     try {
       return await ask();
     } finally {
-      this.asking = false;
+      this.isAsking = false;
     }
   }
 
   /**
-   * Asks "Discard changes ?" before unsaved input gets lost; true at once if there is none. `<page-header
-   * [unsaved]="changed()">` asks when the user goes back. A page calls it itself before a change of day,
-   * `if (await this.common.mayDiscard(this.changed)) this.day.set(day)`, and so does a modal:
-   * `[canDismiss]="mayClose"` with `mayClose = () => this.common.mayDiscard(this.changed)`. Without
-   * an argument, it is about all open pages: an element with unsaved input has the class `unsaved`.
+   * Asks "Discard changes ?" before unsaved input gets lost. Returns true at once if there is none. When the
+   * user goes back, `<page-header [unsaved]="changed()">` asks. Call `mayDiscard` yourself before a change of
+   * day, `if (await this.common.mayDiscard(this.changed)) this.day.set(day)`, and before a modal closes:
+   * `[canDismiss]="mayClose"` with `mayClose = () => this.common.mayDiscard(this.changed)`. Without an
+   * argument, it checks all open pages for elements with the class `unsaved`.
    */
   mayDiscard(
     changed: () => boolean = () => !!document.querySelector('.unsaved'),
@@ -237,16 +245,16 @@ export class CommonService {
   }
 
   /**
-   * What to do when the user leaves a page, or a part of it, that holds `changed` input. If the page has
-   * just sent its input, this waits a second for the answer, then asks whether to leave without it.
-   * "ask": there is unsaved input. "stay": the user stays, or the input could not be sent.
+   * Decides what happens when the user leaves a page, or a part of it, with `changed` input. If the page has
+   * just sent its input, this waits a second for the reply, then asks whether to leave without it. Returns
+   * "ask" if there is unsaved input, and "stay" if the user stays or the input could not be sent.
    */
   async whenSent(changed: () => boolean): Promise<'leave' | 'stay' | 'ask'> {
     const sent = changed() ? this.inFlight.ofThisPage() : undefined;
     if (sent) {
       const navigation = latestNavigation(this.router);
-      const isAnswered = await Promise.race([sent.then(() => true), this.timeout(1000)]);
-      if (!isAnswered) {
+      const hasReply = await Promise.race([sent.then(() => true), this.timeout(1000)]);
+      if (!hasReply) {
         if ((await this.ask(LEAVE_WHILE_SENDING, sent)) === 'confirm') return 'leave';
         // False if the request has failed, and while it is still in flight.
         const hasSucceeded = await Promise.race([sent, Promise.resolve(false)]);
@@ -259,7 +267,7 @@ export class CommonService {
   }
 
   /**
-   * Shows the loader while a request runs, and takes its message away however the request ends:
+   * Shows the loader while a request is in flight, and closes it even if the request fails:
    * `request.pipe(this.common.whileLoading('Loading students'))` shows `loader.loading_students`.
    */
   whileLoading<Reply>(text: string): MonoTypeOperatorFunction<Reply> {
@@ -270,18 +278,18 @@ export class CommonService {
       });
   }
 
-  /** Prefer `whileLoading`, which can't be forgotten to end. */
+  /** Opens the loader until `dismissloading`. Prefer `whileLoading`, which closes it by itself. */
   presentLoading(text: string): void {
     this.loaderMsgs.push(this.texts.get(keyOf('loader', text), null, text));
     this.updateLoader();
   }
 
-  /** The oldest message goes, whoever ends; the loader shows the newest, and closes with the last one. */
+  /** Removes the oldest message. The loader shows the newest one, and closes after the last one. */
   async dismissloading(): Promise<void> {
     this.loaderMsgs.shift();
-    // Else it takes the cursor out of the field where the user goes on, when it closes.
+    // When the loader closes, it must not take the focus from the field in which the user types.
     if (this.loaderLatest && !this.loaderMsgs.length) this.loaderLatest.keyboardClose = false;
-    // Requests that follow each other share one loader instead of making it flicker.
+    // If another request follows at once, the loader stays open. Otherwise it would flicker.
     await this.timeout(100);
     this.updateLoader();
   }
@@ -290,26 +298,26 @@ export class CommonService {
     return new Promise((resolve) => setTimeout(resolve, milliseconds));
   }
 
-  /** Switches the colours; the styles follow the attribute. */
+  /** Switches between dark and light mode. The styles depend on this attribute. */
   darkmode(on: boolean): void {
     document.body.setAttribute('color-theme', on ? 'dark' : 'light');
   }
 
   private async showToast(message: string, duration: number, look?: ToastLook): Promise<void> {
-    // Requests that fail together say so once.
+    // If several requests fail together, show their toast only once.
     const { message: previous, at } = this.lastToast;
     if (message === previous && performance.now() - at < 1000) return;
     this.lastToast = { message, at: performance.now(), duration };
     const toast = await (
       await this.toasts()
     ).create({ message, duration, position: 'top', ...look });
-    // One above the other, neither could be read.
+    // Two toasts on top of each other would be unreadable.
     void this.toastLatest?.dismiss();
     this.toastLatest = toast;
     await toast.present();
   }
 
-  /** Brings the loader in line with the messages; one change at a time, as opening takes a while. */
+  /** Opens, updates or closes the loader to match the messages. Runs one change after the other. */
   private updateLoader(): void {
     this.loaderChange = this.loaderChange
       .then(async () => {
@@ -320,20 +328,21 @@ export class CommonService {
         } else if (this.loaderLatest) {
           this.loaderLatest.message = newest;
         } else {
-          // What is done in a moment needs no loader: it would only flash.
+          // For a quick request, a loader would only flash.
           await this.timeout(400);
           const message = this.loaderMsgs.at(-1);
           if (message === undefined) return;
           const loader = await (await this.loaders()).create({ message });
-          // Two boxes that close together leave the page behind them hidden from screen readers.
+          // If a loader and a modal close together, the UI kit leaves the page hidden from screen readers.
+          // Without a focus trap, the loader doesn't hide the page.
           Object.assign(loader, { focusTrap: false });
-          // Making it takes a moment too, and to open now would take the cursor away as well.
+          // The request may have ended meanwhile. Opening the loader now would take the focus from a field.
           if (!this.loaderMsgs.length) return loader.remove();
           this.loaderLatest = loader;
           await loader.present();
         }
       })
-      // A loader that failed to open must not keep the later ones from closing.
+      // After a loader failed to open, the next ones must still open and close.
       .catch((error: unknown) => console.error('Loader:', error));
   }
 }

@@ -5,11 +5,15 @@ import { lastInput } from './last-input';
 interface SentRequest {
   page: string;
   sentAt: number;
-  /** Whether the server has accepted it. */
+  /** Whether the server has accepted the request. */
   outcome: Promise<boolean>;
 }
 
-/** What the user has sent and the server has not answered yet. `Submission` adds its requests. */
+/**
+ * The requests that send the user's input and have no reply yet. `Submission` adds its requests, and
+ * `CommonService.mayDiscard` waits for them. Use it directly only for requests without `Submission`:
+ * `inFlight.add(outcome)`.
+ */
 @Service()
 export class InFlight {
   private readonly router = inject(Router);
@@ -32,7 +36,7 @@ export class InFlight {
     );
     if (!requests.length) return undefined;
     return Promise.all(requests.map(({ outcome }) => outcome)).then(async (outcomes) => {
-      // The pages handle the answer first.
+      // The pages handle the reply first.
       await new Promise((resolve) => setTimeout(resolve));
       return outcomes.every(Boolean);
     });

@@ -3,8 +3,8 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { holdTaps } from './one-tap';
 
 /**
- * The modal around a component, which closes it with the answer, or with nothing:
- * `readonly dialog = new Dialog<Person>()`, then `dialog.close(person)`.
+ * Closes the modal from the component inside, which has a field `readonly dialog = new Dialog<Person>()`.
+ * `dialog.close(person)` returns an answer, `dialog.close()` returns none.
  */
 export class Dialog<Answer = never> {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -22,47 +22,46 @@ type InputsOf<Component> = {
 
 interface Look {
   cssClass?: string;
-  /** For screen readers, where it has no heading. */
+  /** The name for screen readers, if the modal has no heading. */
   name?: string;
-  /** False: a tap beside it does not close it. */
+  /** If false, a tap beside the modal doesn't close it. */
   backdropDismiss?: boolean;
 }
 
 /**
- * Asks something above the page and waits for the answer:
- * `const person = await this.modals.ask(ChoosePersonPage, { group: this.group() })`.
- * Who closes it, or opens another page, answers nothing, and so does a second tap. For screen
- * readers it has the name of its heading. A few options to choose from need no component:
- * `CommonService.choose`.
+ * Opens a component in a modal above the page, and waits for the answer:
+ * `const person = await this.modals.ask(ChoosePersonPage, { group: this.group() })`. The component closes
+ * the modal with a `Dialog`. Returns undefined if the user closes the modal or opens another page, and for a
+ * second tap while the modal opens. To choose from a few options, use `CommonService.choose`.
  */
 @Service()
 export class Modals {
-  /** The kit provides it to components alone. */
+  /** Not injected, because the app starts without this controller: see `provideIonic`. */
   private readonly controller = new ModalController();
-  private opening = false;
+  private isOpening = false;
 
   async ask<Component>(
     component: Type<Component>,
     inputs: InputsOf<Component> = {},
     { name, ...look }: Look = {},
   ): Promise<AnswerOf<Component> | undefined> {
-    if (this.opening) return undefined;
-    this.opening = true;
+    if (this.isOpening) return undefined;
+    this.isOpening = true;
     holdTaps();
     try {
       const modal = await this.controller.create({ component, componentProps: inputs, ...look });
       modal.addEventListener('ionModalWillPresent', () => nameByHeading(modal, name));
       await modal.present();
-      this.opening = false;
+      this.isOpening = false;
       return (await modal.onDidDismiss<AnswerOf<Component>>()).data;
     } finally {
-      this.opening = false;
+      this.isOpening = false;
     }
   }
 }
 
-function nameByHeading(modal: HTMLIonModalElement, otherwise = ''): void {
+function nameByHeading(modal: HTMLIonModalElement, fallback = ''): void {
   const heading = modal.querySelector('ion-title, h1, h2')?.textContent?.trim();
   const dialog = modal.shadowRoot?.querySelector('[role="dialog"]');
-  dialog?.setAttribute('aria-label', heading || otherwise);
+  dialog?.setAttribute('aria-label', heading || fallback);
 }

@@ -1,15 +1,15 @@
-const LONGEST = 2000;
+const LONGEST_HOLD = 2000;
 let timer: ReturnType<typeof setTimeout> | undefined;
 let releasedAt = 0;
 
 /**
- * One tap, one step: while a page or a dialog comes in, further taps do nothing. They were meant for
- * what stood there before, and would hit what comes up below the finger.
+ * Ignores all taps until `releaseTaps()`, or for two seconds at most. The app calls it when a page or a
+ * dialog starts to open. Further taps are meant for the page before, but would hit the new one.
  */
 export function holdTaps(): void {
   document.body.classList.add('taps-held');
   clearTimeout(timer);
-  timer = setTimeout(releaseTaps, LONGEST);
+  timer = setTimeout(releaseTaps, LONGEST_HOLD);
 }
 
 export function releaseTaps(): void {
@@ -20,5 +20,8 @@ export function releaseTaps(): void {
   releasedAt = performance.now();
 }
 
-/** A busy phone hears of a tap late: what counts is when the finger was there. */
+/**
+ * Whether the user tapped while taps were ignored. A busy phone delivers a click late, so the event's own
+ * time counts.
+ */
 export const wasHeld = ({ timeStamp }: Event): boolean => timeStamp < releasedAt;

@@ -9,7 +9,10 @@ import { plainName } from './download';
 
 addIcons({ attach, closeCircle, refresh });
 
-/** One attached file: its name, how far its upload is, and what can be done with it. */
+/**
+ * An attached file: its name, the progress of its upload, and buttons to remove it and to retry. For a list
+ * of files with a button to attach more, use `<attachment-field>`.
+ */
 @Component({
   selector: 'attachment-chip',
   imports: [IonIcon, IonSpinner, TranslatorPipe],
@@ -18,7 +21,7 @@ addIcons({ attach, closeCircle, refresh });
   host: { '[class.failed]': 'failed()' },
 })
 export class AttachmentChip {
-  /** One that is not uploaded from here has a name, no more. */
+  /** For a file that the server already has, only the name. */
   readonly file = input.required<AttachmentFile | { name: string }>();
   readonly showRemove = input(true);
   readonly remove = output();
@@ -29,18 +32,18 @@ export class AttachmentChip {
     return file instanceof AttachmentFile ? file : undefined;
   });
   protected readonly failed = computed(() => !!this.upload()?.isCanceled());
-  /** Percentage that has been sent, while it is. */
+  /** The percentage that has been sent, or null if no upload is in flight. */
   protected readonly progress = computed(() => {
     const upload = this.upload();
     return upload && !upload.uploadComplete() && !this.failed() ? upload.uploadProgress() : null;
   });
 
-  /** The last characters of a long name always show: they tell more than its middle. */
+  /** The end of a long name is always visible, because it says more than the middle. */
   readonly nameParts = computed(() => {
     const name = plainName(this.file().name);
-    // Arabic letters join, so a word must not be cut.
+    // Arabic letters are connected, so the cut must not be within a word.
     const end = /[\p{Script=Arabic}]*.{0,8}$/su.exec(name)![0];
-    // Two or three letters leave a hole where the dots would be.
+    // A start of two or three letters has no room for an ellipsis.
     if (name.length - end.length < 4) return { start: '', end: name };
     return { start: name.slice(0, -end.length), end };
   });

@@ -8,7 +8,7 @@ import { allUploaded, AttachmentField } from './attachment-field';
 const NAME = 'واجب الرياضيات.pdf';
 const POLICY = { success: true, policy: { upload_url: 'https://storage.example' } };
 
-it('uploads what is attached, again when that failed, and drops what is removed', async () => {
+it('uploads attached files, retries failed uploads, and cancels the upload of a removed file', async () => {
   const read = vi.fn(() => Promise.resolve(new Blob(['pdf'])));
   const file = { name: NAME, type: 'application/pdf', size: 3, read };
   TestBed.configureTestingModule({
@@ -33,7 +33,7 @@ it('uploads what is attached, again when that failed, and drops what is removed'
   expect([field.hidden, field.style.visibility]).toEqual([false, 'hidden']);
   server.expectOne(({ url }) => url.includes('policy')).error(new ProgressEvent('error'));
   await fixture.whenStable();
-  // Nobody has said no.
+  // The school has not refused files.
   expect([field.hidden, field.style.visibility]).toEqual([false, '']);
 
   await tap('ion-button');
@@ -61,9 +61,9 @@ it('uploads what is attached, again when that failed, and drops what is removed'
 });
 
 it.each([
-  { answer: 'no answer', hidden: false, told: 1 },
-  { answer: { success: false }, hidden: true, told: 0 },
-])('asks at the tap where it could not before: $answer', async ({ answer, hidden, told }) => {
+  { answer: 'no answer', hidden: false, toasts: 1 },
+  { answer: { success: false }, hidden: true, toasts: 0 },
+])('repeats a failed request at the next tap: $answer', async ({ answer, hidden, toasts }) => {
   const pickDocument = vi.fn();
   const presentToast = vi.fn(() => Promise.resolve());
   TestBed.configureTestingModule({
@@ -85,7 +85,7 @@ it.each([
   await tap;
   await fixture.whenStable();
   expect((fixture.nativeElement as HTMLElement).hidden).toBe(hidden);
-  expect(presentToast).toHaveBeenCalledTimes(told);
+  expect(presentToast).toHaveBeenCalledTimes(toasts);
   expect(pickDocument).not.toHaveBeenCalled();
 });
 
@@ -102,7 +102,7 @@ it.each([
     toast: 'errors.file_size',
   },
   { file: undefined, toast: 'errors.error' },
-])('says $toast for $file', async ({ file, toast }) => {
+])('shows $toast for $file', async ({ file, toast }) => {
   const presentToast = vi.fn(() => Promise.resolve());
   const pickDocument = () =>
     file ? Promise.resolve(file) : Promise.reject(new Error('No picker'));
@@ -121,7 +121,7 @@ it.each([
   expect(fixture.componentInstance.files()).toEqual([]);
 });
 
-it('counts the files that the server has, and keeps apart which of them were taken off', async () => {
+it('counts the files on the server, and marks those that the user removes', async () => {
   TestBed.configureTestingModule({ providers: [provideTestServer()] });
   const fixture = TestBed.createComponent(AttachmentField);
   const { componentInstance: field, componentRef } = fixture;
@@ -133,7 +133,7 @@ it('counts the files that the server has, and keeps apart which of them were tak
     { id: 2, attachment_name: 'map.png', attachment_size: 600 },
   ]);
   fixture.detectChanges();
-  // The school's answer is still to come: what is there can be seen and taken off.
+  // The user can see and remove the files before the school's reply arrives.
   expect(page.hidden).toBe(false);
   TestBed.inject(HttpTestingController).expectOne({ method: 'GET' }).flush(POLICY);
   await fixture.whenStable();

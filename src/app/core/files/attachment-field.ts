@@ -19,7 +19,7 @@ import { AttachmentChip } from './attachment-chip';
 import { AttachmentFile } from './attachment-file';
 import { formatFileSize } from './file-size';
 import { FILE_IS_TOO_LARGE, FileLimits, FileProvider, UNSUPPORTED_FILE } from './file.provider';
-import { schoolTakes } from './school-takes';
+import { schoolAccepts } from './school-accepts';
 import { UploadProvider } from './upload.provider';
 
 const FAULT_TEXTS: Record<string, string> = {
@@ -32,17 +32,17 @@ export interface StoredFile {
   id: Id;
   attachment_name: string;
   attachment_size?: number | string;
-  /** The user has taken it off: the form sends `{ id, _destroy: true }`. */
+  /** The user has removed the file. The form sends `{ id, _destroy: true }`. */
   _destroy?: boolean;
 }
 
 /**
- * The files of a form, each uploaded at once:
+ * Lets the user attach files to a form, and uploads each file at once:
  * `<attachment-field group="leave_attachment" [most]="5" [(files)]="files"><h2>Attachments</h2></attachment-field>`.
- * Send the form when `allUploaded(files())`, with each file's `record`. What stands inside is the
- * heading: it goes with the button where the school takes no files.
+ * When `allUploaded(files())`, send the form with each file's `record`. The content of the element is its
+ * heading. If the school accepts no files, the whole element is hidden.
  *
- * For a button in another place: `<attachment-field #attachments [button]="null" …>`, and there
+ * To put the button in another place, write `<attachment-field #attachments [button]="null" …>`, and there
  * `<ion-button [disabled]="!attachments.mayAttach()" (click)="attachments.attach()">`.
  */
 @Component({
@@ -50,7 +50,7 @@ export interface StoredFile {
   imports: [AttachmentChip, IonButton, IonIcon, TranslatorPipe],
   template: `
     <ng-content />
-    @for (file of kept(); track file.id) {
+    @for (file of remainingFiles(); track file.id) {
       <attachment-chip [file]="{ name: file.attachment_name }" (remove)="removeStored(file)" />
     }
     @for (file of files(); track file) {
@@ -88,14 +88,14 @@ export interface StoredFile {
     ion-button {
       justify-self: start;
       margin-inline: 0;
-      /* In the largest letters, "Attachments" would be wider than a phone. */
+      /* With the largest text size, "Attachments" would be wider than a phone. */
       font-size: min(var(--text-m), 7vw);
     }
   `,
   host: {
-    '[hidden]': '!school.taken() && !school.asking() && !count()',
-    // Keeps the space free, so that nothing below moves when the school says yes.
-    '[style.visibility]': 'school.asking() && !count() ? "hidden" : null',
+    '[hidden]': '!school.accepted() && !school.isLoading() && !count()',
+    // Reserves the space, so that nothing below moves when the school accepts files.
+    '[style.visibility]': 'school.isLoading() && !count() ? "hidden" : null',
   },
 })
 export class AttachmentField {
@@ -106,24 +106,26 @@ export class AttachmentField {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly files = model<readonly AttachmentFile[]>([]);
-  /** Files that the server has already; those taken off stay in here, marked. */
+  /** Files that the server already has. Removed files stay in this list, with `_destroy`. */
   readonly stored = model<readonly StoredFile[]>([]);
-  /** What the files belong to, as the school's storage names it. */
+  /** The server's name for what the files belong to. */
   readonly group = input('message_attachment');
-  /** Size and types of a single file. */
+  /** The size and types that are allowed for a single file. */
   readonly limits = input<FileLimits>();
-  /** Highest number of files. */
+  /** The highest number of files. */
   readonly most = input<number>();
-  /** Largest size of all files together, in bytes. The form asks `totalSize` before it sends. */
+  /** The largest size of all files together, in bytes. The form must check `totalSize` before it is sent. */
   readonly largestTotal = input<number>();
-  /** Key of the button's text. */
+  /** The key of the button's text. */
   readonly button = input<string | null>('attachment.attach');
 
-  protected readonly school = schoolTakes(computed(() => ({ groupName: this.group() })));
-  /** A second tap would open a second chooser. */
-  private readonly choosing = signal(false);
-  protected readonly kept = computed(() => this.stored().filter(({ _destroy }) => !_destroy));
-  protected readonly count = computed(() => this.kept().length + this.files().length);
+  protected readonly school = schoolAccepts(computed(() => ({ groupName: this.group() })));
+  /** Disables the button: a second tap would open a second file chooser. */
+  private readonly isChoosing = signal(false);
+  protected readonly remainingFiles = computed(() =>
+    this.stored().filter(({ _destroy }) => !_destroy),
+  );
+  protected readonly count = computed(() => this.remainingFiles().length + this.files().length);
   protected readonly isFull = computed(() => this.count() >= (this.most() ?? Infinity));
   protected readonly tooLarge = computed(
     () => totalSize(this.files(), this.stored()) > (this.largestTotal() ?? Infinity),
@@ -132,17 +134,19 @@ export class AttachmentField {
   protected readonly largestText = computed(() =>
     formatFileSize(this.largestTotal() ?? 0, this.texts),
   );
-  readonly mayAttach = computed(() => this.school.taken() && !this.isFull() && !this.choosing());
+  readonly mayAttach = computed(
+    () => this.school.accepted() && !this.isFull() && !this.isChoosing(),
+  );
 
   async attach(): Promise<void> {
-    this.choosing.set(true);
+    this.isChoosing.set(true);
     try {
       if (!(await this.school.ask())) return;
       const file = await this.provider.chooseFile(this.limits());
       if (!file) return;
       this.files.update((files) => [...files, file]);
       this.upload(file);
-      // Where a chat leaves no room for all files, the new one is to be seen.
+      // A chat may not have room for all files. Scroll to the new one.
       afterNextRender(() => (this.element.scrollTop = this.element.scrollHeight), {
         injector: this.injector,
       });
@@ -150,12 +154,12 @@ export class AttachmentField {
       const fault = error instanceof Error ? FAULT_TEXTS[error.message] : undefined;
       void this.common.presentToast(fault ?? 'errors.error', 2000);
     } finally {
-      this.choosing.set(false);
+      this.isChoosing.set(false);
     }
   }
 
   protected upload(file: AttachmentFile): void {
-    // The chip shows how it ended.
+    // The chip shows a failure.
     this.uploads.upload2(file, this.group()).catch(() => undefined);
   }
 
@@ -171,10 +175,11 @@ export class AttachmentField {
   }
 }
 
+/** Whether a form can be sent: no upload is in flight, and none has failed. */
 export const allUploaded = (files: readonly AttachmentFile[]): boolean =>
   files.every((file) => file.uploadComplete());
 
-/** Bytes of all files that stay with the form. */
+/** The size of all files that the user has not removed, in bytes. */
 export const totalSize = (
   files: readonly AttachmentFile[],
   stored: readonly StoredFile[] = [],

@@ -3,7 +3,7 @@ import { Subject } from 'rxjs';
 import { PickedFile } from '../platform/file-sources';
 import { plainName } from './download';
 
-/** The uploaded file as the school server's forms receive it. */
+/** An uploaded file, as forms send it to the school. */
 export interface AttachmentRecord {
   attachment_name: string;
   attachment_type: string;
@@ -11,21 +11,21 @@ export interface AttachmentRecord {
   attachment_path: string;
 }
 
-/** A file that the user attached, from its picking until its form is sent. */
+/** A file that the user has attached to a form, with the state of its upload. The form sends its `record`. */
 export class AttachmentFile {
-  /** Of no meaning to the server; some forms send it along. */
+  /** Some forms send this id, but it means nothing to the server. */
   readonly id = crypto.randomUUID();
   readonly name: string;
   readonly type: string;
   private readonly content = signal<Blob | undefined>(undefined);
-  /** Percentage that has been sent. */
+  /** The percentage that has been sent. */
   readonly uploadProgress = signal(0);
   readonly uploadComplete = signal(false);
-  /** The upload ended without success; it can be tried again. */
+  /** The upload has failed. The user can retry it. */
   readonly isCanceled = signal(false);
-  /** The user has taken it off his form: no use to go on sending it. */
+  /** Emits when the user removes the file from the form. This cancels the upload. */
   readonly removed = new Subject<void>();
-  /** Where the school's storage keeps the file, percent-encoded. */
+  /** The file's path in the school's storage, percent-encoded. */
   path = '';
 
   constructor(private readonly picked: PickedFile) {
@@ -37,10 +37,10 @@ export class AttachmentFile {
     return this.content()?.size ?? this.picked.size;
   }
 
-  /** What is in the file. Fails when the phone does not give it, and may succeed the next time. */
+  /** Reads the content. If the phone can't read the file now, a later try may succeed. */
   async read(): Promise<Blob> {
     const content = this.content() ?? (await this.picked.read());
-    // Some phones answer so for a file that is out of their reach.
+    // Some phones return an empty file if they can't reach the real one.
     if (!content.size) throw new Error(`Nothing in ${this.name}`);
     this.content.set(content);
     return content;
@@ -60,7 +60,7 @@ function decoded(path: string): string {
   try {
     return decodeURIComponent(path);
   } catch {
-    // A name like "50%_off.pdf" that the storage did not encode.
+    // The storage has not encoded the name: "50%_off.pdf".
     return path;
   }
 }

@@ -2,20 +2,21 @@ import { isIos } from '../platform/platform';
 
 /** A file to save on the phone. */
 export interface DownloadRequest {
-  /** The name under which it is saved and shown. */
+  /** The name of the saved file. The user sees it. */
   fileName: string;
-  /** Known by the name where the server does not tell it. */
+  /** If missing, the ending of the name tells the type. */
   mimeType?: string;
   url: string;
   headers?: Record<string, string>;
 }
 
-/** A document that the school's server makes on demand, for who brings the session back to it. */
+/** A link to a document that the server creates on request. The request must contain the session id. */
 export interface PdfLink {
   url: string;
   sessionId: string;
 }
 
+/** The download of such a document: `downloader.downloadWithNotice(pdfRequest(title, link))`. */
 export const pdfRequest = (
   title: string | null | undefined,
   { url, sessionId }: PdfLink,
@@ -26,7 +27,10 @@ export const pdfRequest = (
   headers: { Cookie: `_lowtjm_ikcajas_=${sessionId}` },
 });
 
-/** Without the marks that turn letters round: behind them, "fdp.exe" reads "exe.pdf". */
+/**
+ * A file name without the characters that change the writing direction. With them, a program called "fdp.exe"
+ * can look like "exe.pdf".
+ */
 export const plainName = (name?: string | number | null): string =>
   String(name ?? '').replace(/\p{Bidi_Control}/gu, '');
 
@@ -35,11 +39,13 @@ const partsOf = (name: string) => {
   return { start, ending };
 };
 
-/** A name that every phone can store. */
 const removeSpecialCharacters = (name: string): string =>
   plainName(name).replace(/[|\\?*<":>+[\]/'\s]/g, '');
 
-/** iPhones keep the blanks. A name of signs alone ("?", "..") would mean the folder itself, or hide the file. */
+/**
+ * A name that the phone can store. Spaces stay only on iPhones. A name without letters and digits becomes
+ * "file", because "?" or ".." would mean the folder itself or a hidden file.
+ */
 export function phoneName(name: string): string {
   const plain = isIos()
     ? name.split(' ').map(removeSpecialCharacters).join(' ')
@@ -48,7 +54,7 @@ export function phoneName(name: string): string {
   return /[\p{L}\p{N}]/u.test(start) ? plain : `file${ending}`;
 }
 
-/** "Plan.pdf", or "Plan_2.pdf" if that is taken; never longer than a phone allows. */
+/** Returns "Plan.pdf", or "Plan_2.pdf" if that name is taken. Shortens names that are too long for a phone. */
 export function freeName(name: string, taken: Set<string>): string {
   const { start, ending } = partsOf(name);
   for (let copy = 1; ; copy++) {

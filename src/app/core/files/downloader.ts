@@ -10,7 +10,7 @@ import { DownloadRequest, plainName } from './download';
 import { getMimeTypeFromFileName, UNKNOWN_TYPE } from './mime-types';
 import { saveInBrowser, saveOnPhone } from './save-file';
 
-/** A saved file, as its notification holds it. */
+/** A saved file. The notification of a download contains it. */
 interface SavedFile {
   file: string;
   mimeType: string;
@@ -21,7 +21,10 @@ const typeOf = ({ fileName, mimeType }: DownloadRequest): string =>
 
 const TOAST_TIME = 3000;
 
-/** Saves files from servers where the user finds them again, and opens them. */
+/**
+ * Downloads files to a place where the user finds them again, and opens them:
+ * `void this.downloader.downloadWithNotice({ fileName, url })`.
+ */
 @Service()
 export class Downloader {
   private readonly common = inject(CommonService);
@@ -29,8 +32,8 @@ export class Downloader {
   private readonly texts = inject(Texts);
   private readonly router = inject(Router);
   private readonly school = inject(SchoolService);
-  /** Addresses of the files that are on their way. */
-  private readonly underWay = new Set<string>();
+  /** The addresses of the downloads in flight. */
+  private readonly urlsInFlight = new Set<string>();
 
   constructor() {
     if (isAndroid())
@@ -41,60 +44,60 @@ export class Downloader {
   }
 
   /**
-   * Downloads with everything that the user is to see of it: a word at the start, the file at the
-   * end, or why it didn't come. `loader` is the loader's text, such as "Downloading report";
-   * `tellFailure` shows a toast of the page's own.
-   * Answers with the saved file's address, for `openFile`, or with nothing.
+   * Downloads a file, shows the progress and opens the file. A failure shows a toast, or calls `showFailure`.
+   * `loader` is the loader's text, such as "Downloading report". Returns the saved file's address for
+   * `openFile`, or undefined if there is none.
    */
   async downloadWithNotice(
     asked: DownloadRequest,
     loader = 'Downloading attachment',
-    tellFailure = (): void => void this.common.presentToast('toast.download_failed', TOAST_TIME),
+    showFailure = (): void => void this.common.presentToast('toast.download_failed', TOAST_TIME),
   ): Promise<string | undefined> {
     const request: DownloadRequest = {
       ...asked,
-      // Records may lack it, or hold a number.
+      // A server's record may lack the name, or have a number as its name.
       fileName: String(asked.fileName ?? ''),
-      // The user's session at the school is for the school alone.
+      // Send the user's session only to the school's own servers.
       headers: this.school.owns(asked.url) ? asked.headers : undefined,
     };
     if (isAndroid()) void this.common.presentToast('toast.downloading', TOAST_TIME);
-    // An impatient tap is answered, but the file comes once.
-    if (this.underWay.has(request.url)) return undefined;
-    this.underWay.add(request.url);
+    // On Android, a second tap shows the toast again. The download starts only once.
+    if (this.urlsInFlight.has(request.url)) return undefined;
+    this.urlsInFlight.add(request.url);
     try {
-      if (isAndroid()) return await this.saveBehindPages(request);
+      if (isAndroid()) return await this.saveInBackground(request);
       const file = await lastValueFrom(
         defer(() => save(request)).pipe(this.common.whileLoading(loader)),
       );
       if (isPhone()) await this.openFile(file, typeOf(request));
       return file;
     } catch {
-      tellFailure();
+      showFailure();
       return undefined;
     } finally {
-      this.underWay.delete(request.url);
+      this.urlsInFlight.delete(request.url);
     }
   }
 
-  /** Shows a saved file, or says that nothing on the phone can. */
+  /** Opens a saved file in another app, or shows a toast if no app can open it. */
   async openFile(filePath: string, mimeType: string): Promise<void> {
     if (!isPhone()) return void window.open(filePath);
     const { FileOpener } = await import('@capacitor-community/file-opener');
-    // Without a type, the phone finds an app by the file's ending. It knows more endings than we do.
+    // Without a type, the phone finds an app by the ending of the file name. It knows more types than we do.
     const contentType = mimeType === UNKNOWN_TYPE && /\.\w+$/.test(filePath) ? '' : mimeType;
     const open = () => FileOpener.open({ filePath, contentType });
-    // The first try may come too early for the viewer.
+    // The other app may not be ready at the first try.
     await open()
       .catch(open)
       .catch(() => void this.common.presentToast('toast.download_not_opened', TOAST_TIME));
   }
 
   /**
-   * No loader bars the user's way on Android. When it takes longer than the toast, the phone's
-   * notifications tell how it goes; who has gone on meanwhile opens the file from there.
+   * On Android, a download shows no loader, so that the user can go on. If it takes longer than the toast
+   * is visible, notifications show its state. If the user has left the page or the app meanwhile, the file
+   * doesn't open by itself. The user opens it from the notification.
    */
-  private async saveBehindPages(request: DownloadRequest): Promise<string> {
+  private async saveInBackground(request: DownloadRequest): Promise<string> {
     const id = 2 + Math.floor(Math.random() * 1e9);
     const notify = (text: string, data?: SavedFile) =>
       void this.notifications
@@ -103,23 +106,22 @@ export class Downloader {
           { title: plainName(request.fileName), body: this.texts.get(text), data },
           this.texts.get('attachment.downloads'),
         )
-        // Not everybody allows them.
+        // The user may have forbidden notifications.
         .catch(() => undefined);
-    let takesLong = false;
-    const waiting = setTimeout(() => {
-      takesLong = true;
+    let isSlow = false;
+    const timer = setTimeout(() => {
+      isSlow = true;
       notify('toast.downloading');
     }, TOAST_TIME);
     const page = this.router.lastSuccessfulNavigation();
     try {
-      const file = await save(request).finally(() => clearTimeout(waiting));
-      const isWaitedFor = this.router.lastSuccessfulNavigation() === page && !document.hidden;
-      if (takesLong || !isWaitedFor)
-        notify('toast.downloaded', { file, mimeType: typeOf(request) });
-      if (isWaitedFor) await this.openFile(file, typeOf(request));
+      const file = await save(request).finally(() => clearTimeout(timer));
+      const isUserWaiting = this.router.lastSuccessfulNavigation() === page && !document.hidden;
+      if (isSlow || !isUserWaiting) notify('toast.downloaded', { file, mimeType: typeOf(request) });
+      if (isUserWaiting) await this.openFile(file, typeOf(request));
       return file;
     } catch (error) {
-      if (takesLong) notify('toast.download_failed');
+      if (isSlow) notify('toast.download_failed');
       throw error;
     }
   }

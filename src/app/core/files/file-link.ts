@@ -7,7 +7,7 @@ import { Downloader } from './downloader';
 
 addIcons({ documentOutline, downloadOutline });
 
-/** A file that came with a record; a tap downloads it: `<file-link [file]="{ fileName, mimeType, url }" />`. */
+/** A file that the user can download with a tap: `<file-link [file]="{ fileName, mimeType, url }" />`. */
 @Component({
   selector: 'file-link',
   imports: [IonIcon],
@@ -35,11 +35,11 @@ addIcons({ documentOutline, downloadOutline });
       flex: 1;
       min-width: 0;
       overflow-wrap: anywhere;
-      /* The name has its own direction, but begins beside the icon. */
+      /* The name has its own writing direction, but always starts beside the icon. */
       text-align: -webkit-match-parent;
       text-align: match-parent;
     }
-    /* They leave large letters the room. */
+    /* With a large text size, the icons stay small, so that the name has room. */
     ion-icon {
       flex: none;
       font-size: 22px;

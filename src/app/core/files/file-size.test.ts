@@ -12,6 +12,6 @@ it.each([
   [1536, '1.5 kb'],
   [5 * 1024 ** 2, '5 mb'],
   [3 * 1024 ** 4, '3072 gb'],
-])('%d bytes read "%s"', (bytes, text) => {
+])('writes %d bytes as "%s"', (bytes, text) => {
   expect(formatFileSize(bytes, texts)).toBe(text);
 });

@@ -6,13 +6,13 @@ const onlyPdf = { allowedTypes: ['application/pdf'] };
 
 describe('the limits of a chosen file', () => {
   it.each([
-    { type: 'application/pdf', size: 5 * MB, fault: undefined, when: 'exactly at the limit' },
-    { type: 'application/pdf', size: 6 * MB, fault: FILE_IS_TOO_LARGE, when: 'above it' },
+    { type: 'application/pdf', size: 5 * MB, fault: undefined, when: 'exactly the limit' },
+    { type: 'application/pdf', size: 6 * MB, fault: FILE_IS_TOO_LARGE, when: 'above the limit' },
     {
       type: 'application/zip',
       size: 6 * MB,
       fault: UNSUPPORTED_FILE,
-      when: 'also of a wrong type',
+      when: 'too large, and of a wrong type',
     },
     { type: 'image/svg+xml', size: 1024, fault: undefined, when: 'a drawing' },
     { type: 'application/vnd.ms-excel', size: 1024, fault: undefined, when: 'a table' },
@@ -21,21 +21,21 @@ describe('the limits of a chosen file', () => {
       size: 2 * MB,
       limits: { ...onlyPdf, allowedSize: MB },
       fault: FILE_IS_TOO_LARGE,
-      when: 'a form limits both',
+      when: 'limits of a form for both',
     },
     {
       type: 'image/png',
       size: 2 * MB,
       limits: onlyPdf,
       fault: UNSUPPORTED_FILE,
-      when: 'a form limits the type',
+      when: 'limit of a form for the type',
     },
     {
       type: 'application/pdf',
       size: 6 * MB,
       limits: { ...onlyPdf, allowedSize: 0 },
       fault: FILE_IS_TOO_LARGE,
-      when: 'a form gives no size',
+      when: 'limits of a form without a size',
     },
   ])('$type of $size bytes: $fault ($when)', ({ limits, fault, ...file }) => {
     expect(faultOf(file, limits)).toBe(fault);

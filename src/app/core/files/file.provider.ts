@@ -9,7 +9,7 @@ export const UNSUPPORTED_FILE = 'unsupported_file';
 
 /** Limits that a server's form schema sets for an attachment. */
 export interface FileLimits {
-  /** In bytes; 5 MB when absent or 0. */
+  /** In bytes. If missing or 0, 5 MB. */
   allowedSize?: number;
   allowedTypes: string[];
 }
@@ -29,13 +29,16 @@ const DEFAULT_TYPES = new RegExp(
     .join('|'),
 );
 
-/** Lets the user choose a file to attach. */
+/**
+ * Lets the user choose a file, take a photo or scan a barcode: `const photo = await this.files.takePhoto()`.
+ * Each method returns undefined if the user cancels. To attach files to a form, use `<attachment-field>`.
+ */
 @Service()
 export class FileProvider {
   private readonly sources = inject(FileSources);
   private readonly common = inject(CommonService);
 
-  /** Answers nothing when the user backs out, and fails with `FILE_IS_TOO_LARGE` or `UNSUPPORTED_FILE`. */
+  /** Fails with `FILE_IS_TOO_LARGE` or `UNSUPPORTED_FILE` if the file is outside the limits. */
   async chooseFile(limits?: FileLimits): Promise<AttachmentFile | undefined> {
     const source = isIos() ? await this.chooseSource() : 'document';
     if (!source) return undefined;
@@ -47,7 +50,7 @@ export class FileProvider {
       const fault = faultOf({ type: picked.type, size }, limits);
       if (fault) throw new Error(fault);
     };
-    // Before it is read: a film would fill the phone's memory.
+    // Check the size before the app reads the file: a long video would fill the phone's memory.
     assertFits(picked.size);
     const file = new AttachmentFile({
       ...picked,
@@ -57,7 +60,7 @@ export class FileProvider {
         return content;
       },
     });
-    // One that can't be read is attached all the same: its upload fails, and can be tried again.
+    // Attach a file that can't be read, too. Its upload fails, and the user can retry it.
     if (!picked.size)
       await file.read().catch(({ message }: Error) => {
         if (message === FILE_IS_TOO_LARGE) throw new Error(message);
@@ -67,7 +70,7 @@ export class FileProvider {
 
   async takePhoto(): Promise<AttachmentFile | undefined> {
     const photo = await this.sources.takePhoto();
-    // The name that the school's server has for photos of the camera.
+    // The school's server expects this type for photos from the camera.
     return attachment(photo && { ...photo, type: 'image/jpg' });
   }
 
@@ -88,7 +91,10 @@ export class FileProvider {
 
 const attachment = (file?: PickedFile) => file && new AttachmentFile(file);
 
-/** What keeps a file from being attached. Limits from a form name the size first, the default ones the type. */
+/**
+ * Returns the reason why a file can't be attached, or undefined. If both the size and the type are wrong,
+ * it returns the size for limits of a form, and the type for the default limits.
+ */
 export function faultOf(
   { size, type }: { size: number; type: string },
   limits?: FileLimits,

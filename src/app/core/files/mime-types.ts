@@ -29,13 +29,13 @@ const mimeTypes = new Map([
   ['xlb', 'application/vnd.ms-excel'],
 ]);
 
-/** The type that a file's ending stands for, letter case counting; null for an unknown one. */
+/** The type for the ending of a file name. Null for an unknown ending, and for one in capital letters. */
 export const getMimeType = (fileName: string): string | null =>
   mimeTypes.get(fileName.slice(fileName.lastIndexOf('.') + 1)) ?? null;
 
 /** The type of a file whose ending is unknown. */
 export const UNKNOWN_TYPE = 'application/octet-stream';
 
-/** The type to open or download a file with. */
+/** The type with which to open or download a file: "application/pdf" for "Plan.PDF". */
 export const getMimeTypeFromFileName = (fileName?: string | number | null): string =>
   getMimeType(String(fileName ?? '').toLowerCase()) ?? UNKNOWN_TYPE;

@@ -60,7 +60,7 @@ describe('UploadProvider', () => {
     return server.expectOne(policy.upload_url);
   };
 
-  it('sends the storage what its form expects, the file last, and keeps the path that it answers', async () => {
+  it('sends the fields that the storage expects, the file last, and keeps the path of the reply', async () => {
     upload();
     const storing = await answerPolicy();
     const fields = [...(storing.request.body as FormData).keys()];
@@ -87,15 +87,15 @@ describe('UploadProvider', () => {
 
   it.each([
     {
-      end: 'an answer without a path',
+      end: 'the reply has no path',
       by: async () => (await answerPolicy()).flush('', { status: 204, statusText: 'No Content' }),
     },
     {
-      end: 'a refusal of the storage',
+      end: 'the storage refuses it',
       by: async () => (await answerPolicy()).flush('', { status: 403, statusText: 'Forbidden' }),
     },
     {
-      end: 'a refused policy',
+      end: 'the school refuses the policy',
       by: async () =>
         (await vi.waitFor(() => server.expectOne(() => true))).flush('', {
           status: 500,
@@ -103,14 +103,14 @@ describe('UploadProvider', () => {
         }),
     },
     {
-      end: 'a lost network',
+      end: 'the network is lost',
       by: async () => {
         await answerPolicy();
         TestBed.inject(TopicBus).publish('event:no_network');
       },
     },
     {
-      end: 'a minute without progress',
+      end: 'a minute passes without progress',
       by: async () => {
         const storing = await answerPolicy();
         await vi.advanceTimersByTimeAsync(59_000);
@@ -120,7 +120,7 @@ describe('UploadProvider', () => {
         await vi.advanceTimersByTimeAsync(1000);
       },
     },
-  ])('marks the file after $end, so that it can be sent again', async ({ by }) => {
+  ])('marks the upload as failed if $end', async ({ by }) => {
     vi.useFakeTimers();
     upload();
     await by();
@@ -130,9 +130,9 @@ describe('UploadProvider', () => {
   });
 
   it.each([
-    { what: 'cannot be read', reading: () => Promise.reject(new Error('Gone')) },
-    { what: 'comes empty', reading: () => Promise.resolve(new Blob()) },
-  ])('sends nothing of a file that $what, until it can be read', async ({ reading }) => {
+    { problem: 'can not be read', reading: () => Promise.reject(new Error('Gone')) },
+    { problem: 'is empty', reading: () => Promise.resolve(new Blob()) },
+  ])('sends no file that $problem, and succeeds at the next try', async ({ reading }) => {
     read.mockImplementationOnce(reading);
     upload();
     expect(await ending).toBe('abort');

@@ -21,10 +21,10 @@ import { TopicBus } from '../bus/topic-bus';
 import { AppSettings } from '../settings/app-settings';
 import { AttachmentFile } from './attachment-file';
 
-/** Leave to put one file into the school's storage. */
+/** The permission to upload one file to the school's storage. */
 export interface S3UploadPolicy {
   success?: boolean;
-  /** Some replies spell it so. */
+  /** Some servers misspell `success`. */
   succes?: boolean;
   policy: Record<string, string> & {
     upload_url: string;
@@ -34,10 +34,10 @@ export interface S3UploadPolicy {
   };
 }
 
-/** Milliseconds without progress. */
+/** Milliseconds without progress after which an upload fails. */
 const STALLED_AFTER = 60_000;
 
-/** What the storage's form calls fields of the policy; those that it does not know are left out. */
+/** The storage's names for fields of the policy. Fields with null are not sent. */
 const FORM_NAMES: Record<string, string | null> = {
   upload_signature: 'signature',
   policy_document: 'policy',
@@ -46,15 +46,18 @@ const FORM_NAMES: Record<string, string | null> = {
   max_file_size: null,
 };
 
-/** Puts files into the school's storage. The school server only hears where they lie. */
+/**
+ * Uploads files to the school's storage: `await this.uploads.upload2(file, 'leave_attachment')`. The school's
+ * server gets only their paths. `<attachment-field>` does all this for a form.
+ */
 @Service()
 export class UploadProvider {
   private readonly http = inject(HttpClient);
-  /** Tells how far an upload is, and sends none of the school's headers to the storage. */
+  /** Reports the progress of an upload, and sends none of the school's headers to the storage. */
   private readonly storage = new HttpClient(inject(HttpXhrBackend));
   private readonly networkLost = inject(TopicBus).on('event:no_network');
 
-  /** `group` names what the file belongs to: "message_attachment", "assignment", … */
+  /** Loads the permission to upload. `group` is what the file belongs to, such as "assignment". */
   getS3Details(
     group = 'message_attachment',
     attachment = 'attachment',
@@ -65,7 +68,7 @@ export class UploadProvider {
     });
   }
 
-  /** Resolves with "completed" or rejects with "abort"; the file tells how far it is and how it ended. */
+  /** Resolves with "completed" or rejects with "abort". The fields of `file` contain the progress. */
   async upload2(file: AttachmentFile, group?: string): Promise<'completed'> {
     file.isCanceled.set(false);
     file.uploadProgress.set(0);
@@ -93,7 +96,7 @@ export class UploadProvider {
     }
   }
 
-  /** Sends a file into the storage under a key. `storageReply` makes something of what happens. */
+  /** Sends a file to the storage, under `key`. Pipe the result through `storageReply`. */
   store(
     content: Blob,
     key: string,
@@ -105,7 +108,7 @@ export class UploadProvider {
       const name = field in FORM_NAMES ? FORM_NAMES[field] : field;
       if (name) form.append(name, value);
     }
-    // The storage ignores whatever follows the file.
+    // The storage ignores all fields after the file.
     form.append('file', content);
     return this.storage
       .post(policy.upload_url, form, {
@@ -122,7 +125,7 @@ export class UploadProvider {
   }
 }
 
-/** Tells how far an upload is, and hands on what the storage answers in the end. */
+/** Passes the progress of an upload to `onProgress`, and emits only the storage's reply. */
 export const storageReply =
   (onProgress: (percent: number) => void) =>
   (

@@ -2,18 +2,18 @@ import DOMPurify, { Config } from 'dompurify';
 import { parseUrl } from './parse-url';
 import { videoAddress } from './video-address';
 
-/** Which frames are let in: all, none, or the videos of the build's own host. */
+/** Which frames may stay in the HTML: all, none, or only videos from the build's video host. */
 export type Frames = boolean | 'videos';
 
-let letsIn: Frames = false;
+let allowedFrames: Frames = false;
 
-/** One tap on a foreign button would lay a page of its own over the whole app. */
+/** With these attributes, a button in the HTML could cover the whole app with its own content. */
 const POPOVERS = ['popover', 'popovertarget', 'popovertargetaction'];
 
-/** "//films.example/1" would mean the app itself on an iPhone, whose pages have no web address. */
+/** On an iPhone, an address without a scheme, such as "//films.example/1", would lead into the app itself. */
 const withScheme = (address: string) => address.replace(/^\s*\/\//, 'https://');
 
-/** An instance of its own for each kind of markup: rules that come with each text are worked out anew for each. */
+/** Creates an instance of DOMPurify with fixed rules. This is faster than passing the rules with each text. */
 function createPurifier(rules: Config) {
   const purifier = DOMPurify(window);
   purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
@@ -25,12 +25,12 @@ function createPurifier(rules: Config) {
     if (!(element instanceof HTMLIFrameElement)) return;
     const address = element.getAttribute('src') ?? '';
     const url = parseUrl(
-      letsIn === 'videos' ? (videoAddress(address) ?? null) : withScheme(address),
+      allowedFrames === 'videos' ? (videoAddress(address) ?? null) : withScheme(address),
     );
-    // A frame from our own origin could reach out of its sandbox.
-    if (!letsIn || !url || !/^https?:$/.test(url.protocol) || url.origin === location.origin)
+    // A frame from the app's own origin could leave its sandbox.
+    if (!allowedFrames || !url || !/^https?:$/.test(url.protocol) || url.origin === location.origin)
       return element.remove();
-    // As it was read here: on a page of its own scheme, "https:/tabs" is no other host.
+    // Write the parsed address back: a page with https would read "https:/tabs" as a page of the app.
     element.setAttribute('src', url.href);
     element.setAttribute('sandbox', 'allow-scripts allow-same-origin');
   });
@@ -42,35 +42,36 @@ function createPurifier(rules: Config) {
   return purifier;
 }
 
-const texts = createPurifier({
+const textPurifier = createPurifier({
   ADD_TAGS: ['iframe'],
   FORBID_TAGS: ['style', 'form'],
   FORBID_ATTR: ['id', 'name', ...POPOVERS],
 });
-const pages = createPurifier({
-  // Formulas and drawings, too.
+const pagePurifier = createPurifier({
+  // Allows formulas and drawings too.
   USE_PROFILES: { html: true, mathMl: true, svg: true, svgFilters: true },
   ADD_TAGS: ['iframe', 'link'],
   FORBID_TAGS: ['form'],
-  // Its addresses are not made whole, and each picture has a plain one too.
+  // `pageFrom` doesn't complete the addresses in "srcset". The images also have a "src".
   FORBID_ATTR: ['srcset', ...POPOVERS],
-  // In a shadow root, no name can take the place of the page's own.
+  // Keeps ids and names. In a shadow root, they can't hide properties of the app's document.
   SANITIZE_DOM: false,
-  // Or the styles in its head are lost.
+  // Keeps the styles in the head.
   WHOLE_DOCUMENT: true,
   RETURN_DOM: true,
 });
 
 /**
- * Markup from a server without what could run or reach beyond its place on the page: formatting,
- * tables, images and links stay, with `frames` also frames of other sites.
+ * Removes everything from a server's HTML that could run code or affect the rest of the page. Formatting,
+ * tables, images and links stay, and with `frames` also frames from other sites. Pages don't call this:
+ * `<server-markup [markup]="news.content" />` does.
  */
 export function cleanMarkup(markup: string | null | undefined, frames: Frames = false): string {
-  letsIn = frames;
-  return texts.sanitize(markup ?? '');
+  allowedFrames = frames;
+  return textPurifier.sanitize(markup ?? '');
 }
 
-/** Reads markup whose addresses are relative to one of its server's. */
+/** Parses HTML and completes its relative addresses. `address` is the one from which the HTML comes. */
 function pageFrom(markup: string, address: string): Document {
   const page = new DOMParser().parseFromString(markup, 'text/html');
   for (const name of ['href', 'src', 'poster', 'xlink:href'])
@@ -81,20 +82,20 @@ function pageFrom(markup: string, address: string): Document {
   return page;
 }
 
-/** The same markup with whole addresses. */
+/** The same HTML with complete addresses. */
 export const withAddresses = (markup: string, address: string): string =>
   pageFrom(markup, address).body.innerHTML;
 
 /**
- * A whole page of another server, cleaned likewise, with its own styles: it belongs into a shadow root,
- * which they don't leave. Addresses in it are relative to its own.
+ * Like `cleanMarkup`, for a whole page from `address`. The page keeps its styles. Put it into a shadow root,
+ * where they don't affect the app.
  */
 export function cleanPage(markup: string, address: string, frames: Frames = false): Node {
   const page = pageFrom(markup, address);
-  // In a shadow root, nothing is the root.
+  // In a shadow root, ":root" matches no element.
   for (const style of page.querySelectorAll('style'))
     style.textContent = style.textContent.replace(/:root\b/g, ':is(:root, html)');
   if (!page.documentElement.dir) page.body.dir ||= 'auto';
-  letsIn = frames;
-  return pages.sanitize(page.documentElement) as unknown as Node;
+  allowedFrames = frames;
+  return pagePurifier.sanitize(page.documentElement) as unknown as Node;
 }

@@ -11,12 +11,16 @@ describe('sort', () => {
   const rows = [3, 'b', null, 1, 'A'].map((id) => ({ id }));
 
   it.each([
-    { order: 'asc', ids: [1, 3, 'A', 'b'], which: 'numbers, then texts, without the rest' },
-    { order: 'DESC', ids: ['b', 'A', 3, 1], which: 'all of it reversed' },
-    { order: 'random', ids: [3, 'b', null, 1, 'A'], which: 'unsorted for an unknown order' },
-  ])('gives $which', ({ order, ids }) => {
+    { order: 'asc', ids: [1, 3, 'A', 'b'], result: 'numbers, then texts, without other values' },
+    { order: 'DESC', ids: ['b', 'A', 3, 1], result: 'the same in reverse order' },
+    {
+      order: 'random',
+      ids: [3, 'b', null, 1, 'A'],
+      result: 'the unsorted list for "random"',
+    },
+  ])('returns $result', ({ order, ids }) => {
     expect(sort(rows, order, 'id').map((row) => row.id)).toEqual(ids);
-    expect(rows[0].id, 'the list itself stays as it was').toBe(3);
+    expect(rows[0].id, 'the original list is unchanged').toBe(3);
   });
 
   it('compares numbers by value', () => expect(sort([10, 9, 2])).toEqual([2, 9, 10]));
@@ -51,13 +55,13 @@ describe('parseHyperlink', () => {
     ['file:///etc/hosts', 'file:///etc/hosts'],
   ])('%s', (text, markup) => expect(parse(text)).toBe(markup));
 
-  it('is quick with a long text without blanks', () => {
+  it('is fast for a long text without spaces', () => {
     const start = performance.now();
     parse(`${'a'.repeat(100_000)} www.${'.'.repeat(100_000)}x`);
     expect(performance.now() - start).toBeLessThan(2000);
   });
 
-  it('can leave alone what is not written in full', () => {
+  it('with onlyFull, makes links only of complete addresses', () => {
     const text = 'www.a.example +44 207-946-0958 ';
     expect(new ParseHyperlinkPipe().transform(`${text}ftp.a.example`, true)).toBe(
       text + link('http://ftp.a.example'),
@@ -65,14 +69,14 @@ describe('parseHyperlink', () => {
   });
 });
 
-it('plainText leaves the words of markup, a line where it had one', () => {
+it('plainText removes the tags from HTML and keeps its lines', () => {
   const markup =
     '<p>Ben &amp; <b>Ada</b>,</p>one<br/>1 < 2<style>p{}</style><img src=x onerror=alert(1)>';
   expect(plainText(markup)).toBe('Ben & Ada,\none\n1 < 2');
   expect(plainText(null)).toBe('');
 });
 
-it('trim counts characters from either end', () => {
+it('trim cuts characters off at either end', () => {
   const { transform: trim } = new TrimPipe();
   const cut = (name: string | number) => [trim(name, 'right', 8), trim(name, 'left', 8)];
   expect(cut('timetable.pdf')).toEqual(['timet', 'able.pdf']);
@@ -81,7 +85,7 @@ it('trim counts characters from either end', () => {
   expect(cut(2026)).toEqual(['', '2026']);
 });
 
-it('replace works through its lists in turn', () => {
+it('replace replaces each text by the one at the same position', () => {
   const { transform: replace } = new ReplacePipe();
   expect(replace('total - paid', ['-', ' '], ['_', '_'])).toBe('total___paid');
 });
@@ -97,6 +101,6 @@ it.each([
   { parts: ['09:00', undefined], text: '09:00' },
   { parts: [null, ''], text: '' },
   { parts: [0, 'A'], text: '0 - A' },
-])('joins what is there of $parts', ({ parts, text }) =>
+])('joins the existing parts of $parts', ({ parts, text }) =>
   expect(new JoinedPipe().transform(parts)).toBe(text),
 );

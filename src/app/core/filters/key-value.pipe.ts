@@ -1,6 +1,9 @@
 import { Pipe, PipeTransform } from '@angular/core';
 
-/** A record's members as a list, in the record's own order: the framework's filter of this name sorts them. */
+/**
+ * Lists the fields of a record: `@for (field of form.schema | keyvalue; track field.key)`. Angular's pipe of
+ * the same name sorts them, this one keeps their order.
+ */
 @Pipe({ name: 'keyvalue' })
 export class KeyValuePipe implements PipeTransform {
   transform<Value>(

@@ -3,7 +3,7 @@ import { Pipe, PipeTransform } from '@angular/core';
 const IN_ADDRESS = '[-a-z0-9+&@#/%=~_|$?!:,.]';
 const IN_BRACKETS = '\\([-a-z0-9+&@#/%=~_|$?!:.]*\\)';
 const WEB_ADDRESS = `(?:www\\.|ftp\\.|(?:https?|ftp|file)://)(?:${IN_BRACKETS}|${IN_ADDRESS})*(?:${IN_BRACKETS}|[a-z0-9+&@#/%=~_|$][^\\s,><]+[^\\s[",><]*)`;
-// With these limits, a long text without blanks can't keep the app busy for minutes.
+// Without these limits, the search through a long text without spaces takes minutes.
 const MAIL_ADDRESS = '(?:mailto:)?[a-z0-9._-]{1,64}@[a-z0-9._-]{1,255}\\.[a-z0-9_-]+';
 const PHONE_NUMBER = '\\+\\d{1,2}[.\\-\\s]?\\d{3}[.-]?\\d{3}[.-]?\\d{4}';
 const LINKABLE = new RegExp(
@@ -11,42 +11,44 @@ const LINKABLE = new RegExp(
   'gi',
 );
 
-/** A file's address leads nowhere on a phone. */
-const NO_LINK = /^(mailto|file):/i;
-const SHORT = /^(mailto:|file:|www\.|\+)/i;
+/** These never become links. The address of a file leads nowhere on a phone. */
+const EXCLUDED = /^(mailto|file):/i;
+/** The same, and all addresses that are not written in full. */
+const EXCLUDED_IF_ONLY_FULL = /^(mailto:|file:|www\.|\+)/i;
 
 /**
- * Makes links of the web addresses, mail addresses and phone numbers in a text, which may hold markup.
- * With `onlyFull`, phone numbers and "www.school.example" stay text.
+ * Turns web addresses, e-mail addresses and phone numbers in a text or in HTML into links. With `onlyFull`,
+ * phone numbers and "www.school.example" stay text. Pages use `<server-markup findLinks />`.
  */
 @Pipe({ name: 'parseHyperlink' })
 export class ParseHyperlinkPipe implements PipeTransform {
   transform(text: string | null | undefined, onlyFull = false): string {
-    // Parsed apart from the page, where nothing in it runs or loads.
+    // Parse the HTML outside the page, so that its scripts don't run and its images don't load.
     const { body } = new DOMParser().parseFromString(text ?? '', 'text/html');
     const texts = document.createTreeWalker(body, NodeFilter.SHOW_TEXT);
-    const plain: Text[] = [];
+    const unlinked: Text[] = [];
     while (texts.nextNode()) {
       const node = texts.currentNode as Text;
-      if (!node.parentElement?.closest('a, script, style')) plain.push(node);
+      if (!node.parentElement?.closest('a, script, style')) unlinked.push(node);
     }
-    for (const node of plain) node.replaceWith(...withLinks(node.data, onlyFull ? SHORT : NO_LINK));
+    for (const node of unlinked)
+      node.replaceWith(...withLinks(node.data, onlyFull ? EXCLUDED_IF_ONLY_FULL : EXCLUDED));
     return body.innerHTML;
   }
 }
 
-function withLinks(text: string, plain: RegExp): (string | Node)[] {
+function withLinks(text: string, excluded: RegExp): (string | Node)[] {
   const parts: (string | Node)[] = [];
   let end = 0;
   for (const { 0: match, groups, index } of text.matchAll(LINKABLE)) {
     const found = groups?.['web'] ? withoutSentenceEnd(match) : match;
-    parts.push(text.slice(end, index), plain.test(found) ? found : linkTo(found, groups));
+    parts.push(text.slice(end, index), excluded.test(found) ? found : linkTo(found, groups));
     end = index + found.length;
   }
   return [...parts, text.slice(end)];
 }
 
-/** "Sign up at www.a.example/trip." has no full stop in its address, but "/wiki/Rome_(city)" has a bracket. */
+/** Removes the full stop from "www.a.example/trip.", but keeps the bracket of "/wiki/Rome_(city)". */
 const withoutSentenceEnd = (address: string): string =>
   address.replace(address.includes('(') ? /[.!?:;'"’”»،؛؟]{1,9}$/ : /[.!?:;'"’”»،؛؟)]{1,9}$/, '');
 

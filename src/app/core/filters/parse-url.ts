@@ -1,4 +1,4 @@
-/** The address that a text holds, or nothing. (`URL.parse` is too young for the phones in use.) */
+/** Parses an address. Returns undefined if it is invalid. (Older phones don't have `URL.parse`.) */
 export function parseUrl(text: string | null, base?: string): URL | undefined {
   try {
     return new URL(text ?? '', base);

@@ -1,6 +1,6 @@
 import { Pipe, PipeTransform } from '@angular/core';
 
-/** `label | replace: ['-', ' '] : ['_', '_']` */
+/** Replaces parts of a text: `{{ 'total - paid' | replace: ['-', ' '] : ['_', '_'] }}` is "total___paid". */
 @Pipe({ name: 'replace' })
 export class ReplacePipe implements PipeTransform {
   transform(

@@ -3,8 +3,8 @@ import { DomSanitizer, SafeHtml } from '@angular/platform-browser';
 import { cleanMarkup, Frames } from './clean-markup';
 
 /**
- * Cleans server markup for the `[innerHTML]` of an element with the class "formatted-text", which keeps
- * it in its place. Where it may hold links, use `<server-markup>` instead.
+ * Cleans a server's HTML for an element: `<p class="formatted-text" [innerHTML]="text | safeHTML"></p>`. The
+ * class keeps the content inside the element. If the HTML may contain links, use `<server-markup>` instead.
  */
 @Pipe({ name: 'safeHTML' })
 export class SafeHtmlPipe implements PipeTransform {

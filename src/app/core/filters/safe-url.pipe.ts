@@ -1,7 +1,7 @@
 import { inject, Pipe, PipeTransform } from '@angular/core';
 import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
 
-/** The source of a frame: web addresses only, anything else loads nothing. */
+/** Allows only web addresses in a frame: `<iframe [src]="url | safeUrl">`. Others become an empty page. */
 @Pipe({ name: 'safeUrl' })
 export class SafeUrlPipe implements PipeTransform {
   private readonly sanitizer = inject(DomSanitizer);

@@ -1,6 +1,9 @@
 import { Pipe, PipeTransform } from '@angular/core';
 
-/** `list | sort: 'desc' : 'id'`: numbers before texts; what is neither is left out. */
+/**
+ * Sorts a list by a field: `@for (row of rows | sort: 'desc' : 'id'; track row.id)`. In ascending order,
+ * numbers come before texts. Rows with any other value are left out.
+ */
 @Pipe({ name: 'sort' })
 export class SortPipe implements PipeTransform {
   transform<Item>(list: Item[], order = 'asc', field?: keyof Item): Item[] {

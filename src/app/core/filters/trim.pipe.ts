@@ -1,6 +1,6 @@
 import { Pipe, PipeTransform } from '@angular/core';
 
-/** `name | trim: 'right' : 8` cuts the last eight characters off, `name | trim: 'left' : 8` keeps only them. */
+/** `name | trim: 'right' : 8` removes the last eight characters. `name | trim: 'left' : 8` keeps only these. */
 @Pipe({ name: 'trim' })
 export class TrimPipe implements PipeTransform {
   transform(

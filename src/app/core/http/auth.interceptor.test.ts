@@ -5,7 +5,7 @@ import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { provideTestServer } from '../../../testing/server';
 import { VoblyAuthProvider } from '../user/vobly-auth.provider';
-import { PATIENCE } from './auth.interceptor';
+import { REQUEST_TIMEOUT } from './auth.interceptor';
 import { Outdated } from './reply';
 import { sentBy } from './sender';
 
@@ -48,29 +48,29 @@ describe('AuthInterceptor', () => {
   };
 
   it.each([
-    { who: 'a user', token: 'abc;student_id=7', url: school('news.json'), headers: signedIn },
-    { who: 'nobody', token: undefined, url: school('news.json'), headers: signedOut },
-    { who: 'an empty token', token: '', url: school('news.json'), headers: signedOut },
+    { from: 'a user', token: 'abc;student_id=7', url: school('news.json'), headers: signedIn },
+    { from: 'no user', token: undefined, url: school('news.json'), headers: signedOut },
+    { from: 'an empty token', token: '', url: school('news.json'), headers: signedOut },
     {
-      who: 'a user',
+      from: 'a user',
       token: 'abc;student_id=7',
       url: school('schools/search?key=a'),
       headers: directory,
     },
     {
-      who: 'nobody',
+      from: 'no user',
       token: undefined,
       url: school('locales/available_languages'),
       headers: directory,
     },
-    { who: 'a user', token: 'abc;student_id=7', url: './assets/i18n/en.json', headers: signedIn },
-  ])('gives $url the headers of its server, for $who', ({ token, url, headers }) => {
+    { from: 'a user', token: 'abc;student_id=7', url: './assets/i18n/en.json', headers: signedIn },
+  ])('sends the headers of its server to $url, for $from', ({ token, url, headers }) => {
     store.set('accesstoken', token);
     http.get(url, { headers: { 'X-Own': 'stays', Accept: 'text/html' } }).subscribe();
     expect(headersOf(server.expectOne(url))).toEqual({ ...headers, 'X-Own': 'stays' });
   });
 
-  it('leaves the type of an upload to the browser, and nothing of its own headers', () => {
+  it('removes the own headers of an upload, and leaves its type to the browser', () => {
     store.set('accesstoken', 'abc');
     http.post(school('upload'), new FormData(), { headers: { 'X-Own': 'goes' } }).subscribe();
     expect(headersOf(server.expectOne(school('upload')))).toEqual({
@@ -80,24 +80,24 @@ describe('AuthInterceptor', () => {
     });
   });
 
-  it('gives up an upload after a minute without progress', () => {
+  it('cancels an upload after a minute without progress', () => {
     vi.useFakeTimers();
     const seen = { next: vi.fn(), error: vi.fn() };
     http.post(school('upload'), new FormData()).subscribe(seen);
     const upload = server.expectOne(school('upload'));
     for (const loaded of [1, 2, 3]) {
-      vi.advanceTimersByTime(PATIENCE - 1);
+      vi.advanceTimersByTime(REQUEST_TIMEOUT - 1);
       upload.event({ type: HttpEventType.UploadProgress, loaded, total: 9 });
     }
     expect(seen.error).not.toHaveBeenCalled();
-    vi.advanceTimersByTime(PATIENCE);
+    vi.advanceTimersByTime(REQUEST_TIMEOUT);
     expect(seen.error).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status: 0 }));
     expect(seen.next).not.toHaveBeenCalled();
     expect(upload.cancelled).toBe(true);
     vi.useRealTimers();
   });
 
-  it('speaks for another account when told to', () => {
+  it('sends a request for another account with `sentBy`', () => {
     store.set('accesstoken', 'abc');
     const context = sentBy({ identity: 'hilltop', token: 'xyz' });
     http.delete(school('app_tokens/5'), { context }).subscribe();
@@ -107,7 +107,7 @@ describe('AuthInterceptor', () => {
     });
   });
 
-  it('sends a request with the token of the moment, also right before a sign-out', () => {
+  it('sends the token that was valid when the request started', () => {
     store.set('accesstoken', 'abc');
     http.get(school('news.json')).subscribe({ error: () => undefined });
     store.remove('accesstoken');
@@ -116,7 +116,7 @@ describe('AuthInterceptor', () => {
     });
   });
 
-  describe('a reply that arrives', () => {
+  describe('a reply', () => {
     const leaveAccount = () => store.set('accesstoken', 'other');
     const leaveSchool = () => (AppSettings.SCHOOL_IDENTITY = 'hilltop');
     const signIn = () => store.set('accesstoken', 'abc');
@@ -125,12 +125,12 @@ describe('AuthInterceptor', () => {
       { when: 'after a change of account', token: 'abc', change: leaveAccount, arrives: false },
       { when: 'after a change of school', token: undefined, change: leaveSchool, arrives: false },
       {
-        when: 'after a sign-in that it did not need',
+        when: 'after a sign-in, to a request without a user',
         token: undefined,
         change: signIn,
         arrives: true,
       },
-    ])('$when: $arrives', ({ token, change, arrives }) => {
+    ])('$when reaches the page: $arrives', ({ token, change, arrives }) => {
       store.set('accesstoken', token);
       const seen = { next: vi.fn(), error: vi.fn() };
       for (const path of ['fine', 'forbidden']) http.get(school(path)).subscribe(seen);
@@ -142,7 +142,7 @@ describe('AuthInterceptor', () => {
     });
   });
 
-  describe('at the learning service', () => {
+  describe('for the learning service', () => {
     const refuse = (request: TestRequest) =>
       request.flush({}, { status: 401, statusText: 'Unauthorized' });
     const ask = (path: string) => {
@@ -163,7 +163,7 @@ describe('AuthInterceptor', () => {
     });
     afterEach(() => vi.useRealTimers());
 
-    it('shows the learner’s token, else the app’s own', () => {
+    it('sends the learner’s token, or the app’s own if there is none', () => {
       expect(headersOf(ask('courses'))).toEqual({
         Authorization: 'Bearer learner',
         ClientId: 'client',
@@ -183,7 +183,7 @@ describe('AuthInterceptor', () => {
     });
 
     it.each(['https://learn.example.evil/', `https://evil.example/?next=${LEARNING}`])(
-      'shows no learner to %s',
+      'sends no token to %s',
       (url) => {
         localStorage.setItem('vobly_learn_url', 'https://learn.example');
         http.get(url).subscribe();
@@ -191,7 +191,7 @@ describe('AuthInterceptor', () => {
       },
     );
 
-    it('renews a refused token once, half a second later', () => {
+    it('renews a refused token once, after half a second', () => {
       const requests = [ask('courses'), ask('me')];
       requests.forEach(refuse);
       vi.advanceTimersByTime(499);
@@ -206,7 +206,7 @@ describe('AuthInterceptor', () => {
       server.expectNone(renewal);
     });
 
-    it('keeps no renewed token for a user who has left', () => {
+    it('does not store a renewed token after a change of account', () => {
       refuse(ask('courses'));
       vi.advanceTimersByTime(500);
       store.set('accesstoken', 'other');
@@ -221,7 +221,7 @@ describe('AuthInterceptor', () => {
       expect(store.get('vobly_token')).toBe('fresh');
     });
 
-    it('is not meant by a refusal of the school', () => {
+    it('keeps its token if the school refuses a request', () => {
       http.get(school('news.json')).subscribe({ error: () => undefined });
       refuse(server.expectOne(school('news.json')));
       expect(store.get('vobly_token')).toBe('learner');

@@ -19,11 +19,11 @@ import { dropEmptyEntries, Outdated, statusOf } from './reply';
 import { Sender, SENDER } from './sender';
 
 const ACCEPT = 'application/json; version=1;';
-/** A server that never answers must not hold the loader for ever. Files may take longer, as long as they move. */
-export const PATIENCE = 60_000;
+/** Without a timeout, the loader could stay open for ever. Files may take longer, but need progress. */
+export const REQUEST_TIMEOUT = 60_000;
 const DIRECTORY = /\/api\/(schools\/search|locales\/available_languages)/;
 
-/** The framework leaves a ";" in a value as it is, and there are servers that end the value at it. */
+/** Angular doesn't encode ";" in a parameter, but some servers end the value there. */
 const encoder = {
   encodeKey: encodeURIComponent,
   encodeValue: encodeURIComponent,
@@ -31,20 +31,20 @@ const encoder = {
   decodeValue: decodeURIComponent,
 };
 
-/** The others get the school's headers too: the app's own files, the partner service's status. */
+/** "other" includes the app's own files and the partner service. They get the school's headers too. */
 type Server = 'school' | 'directory' | 'learning' | 'other';
 
 /**
- * Lays the headers of the server that a request goes to over the request, and keeps replies from
- * an account or a school that the user has left meanwhile.
+ * Handles all requests of `HttpClient`. Adds the headers that the server expects, so services send none. If
+ * the user changes the account or the school, a late reply fails with `Outdated` and no page sees it.
  */
 @Service()
 export class AuthInterceptor implements HttpInterceptor {
   private readonly store = inject(PersistentStore);
   private readonly syncStore = inject(SyncStore);
-  /** The usual way to send does not tell how far a file is. */
+  /** Angular's default backend doesn't report the progress of an upload. This one does. */
   private readonly uploads = inject(HttpXhrBackend);
-  /** The learning service no longer takes the learner's token. */
+  /** Emits when the learning service refuses the user's token. */
   readonly learnerRefused = new Subject<void>();
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
@@ -56,16 +56,16 @@ export class AuthInterceptor implements HttpInterceptor {
     const sent = request.clone({
       headers: this.headersFor(request, server, sender),
       params: new HttpParams({ fromString: request.params.toString(), encoder }),
-      // All schools share their addresses: a browser would keep a reply for the next one, and
-      // let its request wait for the former one's.
+      // All schools have the same addresses. With its cache, the browser could return the reply of another
+      // school, or delay a request until the one of another school has ended.
       cache: server === 'other' || isUpload ? request.cache : 'no-store',
-      timeout: request.timeout ?? (isFile ? undefined : PATIENCE),
+      timeout: request.timeout ?? (isFile ? undefined : REQUEST_TIMEOUT),
       reportProgress: isFile || request.reportProgress,
     });
     const events = (isUpload ? this.uploads : next).handle(sent);
-    const answer = isFile ? events.pipe(endWhenStalled(request)) : events;
-    if (server === 'other') return answer;
-    const reply = answer.pipe(
+    const response = isFile ? events.pipe(endWhenStalled(request)) : events;
+    if (server === 'other') return response;
+    const reply = response.pipe(
       tap((event) => event instanceof HttpResponse && dropEmptyEntries(event.body)),
     );
     if (request.context.get(SENDER) || server === 'directory') return reply;
@@ -84,7 +84,7 @@ export class AuthInterceptor implements HttpInterceptor {
 
   private serverOf({ url }: HttpRequest<unknown>): Server {
     const learningService = this.syncStore.getItem('vobly_learn_url');
-    // With its slash: "https://learn.example.evil" and a link that only names the service get no token.
+    // The slash matters: without it, "https://learn.example.evil" would get the token too.
     if (learningService && url.startsWith(learningService.replace(/\/?$/, '/'))) return 'learning';
     if (DIRECTORY.test(url)) return 'directory';
     return url.startsWith(AppSettings.APP_API_URL) ? 'school' : 'other';
@@ -97,7 +97,7 @@ export class AuthInterceptor implements HttpInterceptor {
 
   private headersFor(request: HttpRequest<unknown>, server: Server, sender: Sender): HttpHeaders {
     if (request.body instanceof FormData) {
-      // The browser adds the type itself: only it knows the boundary between the parts.
+      // The browser adds the type, because it contains the boundary between the parts.
       const { 'Content-Type': _, ...headers } = schoolHeaders(sender);
       return new HttpHeaders(headers);
     }
@@ -124,7 +124,7 @@ export class AuthInterceptor implements HttpInterceptor {
 
   private dropToken(refused: unknown): void {
     if (!refused || refused !== this.store.get('vobly_token')) return;
-    // Gone at once, so that further refusals start no second renewal.
+    // Remove it at once, so that further refusals don't start a second renewal.
     this.store.remove('vobly_token');
     this.learnerRefused.next();
   }
@@ -142,13 +142,16 @@ const directoryHeaders = (): Record<string, string> => ({
   Accept: ACCEPT,
 });
 
-/** Fails like any request that gets no answer. Progress goes on to those alone who asked for it. */
+/**
+ * After a minute without progress, fails like a lost connection. Emits the progress only if the request asked
+ * for it.
+ */
 const endWhenStalled =
   ({ url, reportProgress }: HttpRequest<unknown>) =>
   (events: Observable<HttpEvent<unknown>>): Observable<HttpEvent<unknown>> =>
     events.pipe(
       timeout({
-        each: PATIENCE,
+        each: REQUEST_TIMEOUT,
         with: () => throwError(() => new HttpErrorResponse({ url, statusText: 'Stalled' })),
       }),
       filter(

@@ -8,8 +8,8 @@ import {
   Refusal,
 } from './reply';
 
-describe('replies', () => {
-  it('lose the empty entries of their lists of records, and of no others', () => {
+describe('a reply', () => {
+  it('loses the empty entries in lists of records, but not in other lists', () => {
     const reply = {
       students: [null, { id: 1, marks: [{ id: 2 }, null] }],
       months: [3, null, 5],
@@ -35,7 +35,7 @@ describe('replies', () => {
     { reply: new TypeError('Failed to fetch'), reasons: [] },
     { reply: '<html>', reasons: [] },
     { reply: null, reasons: [] },
-  ])('$reply give the reasons $reasons', ({ reply, reasons }) => {
+  ])('$reply has the reasons $reasons', ({ reply, reasons }) => {
     expect(reasonsOf(new HttpErrorResponse({ error: reply }))).toEqual(reasons);
   });
 
@@ -45,7 +45,7 @@ describe('replies', () => {
     { success: '1', fails: false },
     { success: 0, fails: true },
     { success: undefined, fails: true },
-  ])('with a success of $success fail: $fails', ({ success, fails }) => {
+  ])('with the success $success fails: $fails', ({ success, fails }) => {
     const check = expect(() => assertSuccessFlag({ success }));
     if (fails) check.toThrow(Refusal);
     else check.not.toThrow();
@@ -59,13 +59,13 @@ describe('replies', () => {
     { reply: { success: false, albums: [] }, albums: [] },
     { reply: { success: false }, albums: undefined },
     { reply: { success: 0, albums: null }, albums: undefined },
-  ])('$reply have the list $albums', ({ reply, albums }) => {
+  ])('$reply has the list $albums', ({ reply, albums }) => {
     const find = () => listOf('albums')(reply as { albums?: number[] });
     if (albums) expect(find()).toEqual(albums);
     else expect(find).toThrow(Refusal);
   });
 
-  it('are no refusal when one part of the data is there', () => {
+  it('is no refusal if it contains a part of the data', () => {
     const reply = { success: false, phone: '123' };
     expect(assertData('address', 'phone')(reply)).toBe(reply);
   });

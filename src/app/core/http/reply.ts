@@ -1,36 +1,39 @@
 import { HttpErrorResponse } from '@angular/common/http';
 
-/** What most replies of the school server carry beside their data. */
+/** The fields that most replies of the school's server have in addition to their data. */
 export interface Reply {
   success?: boolean | number | string;
   error?: string;
 }
 
-/** The server refused although it answered. */
+/** The server has refused a request, but with a status of success. */
 export class Refusal extends Error {
   constructor(readonly reply: Reply) {
     super(reply.error);
   }
 }
 
-/** The user has left the account or the school for which the reply came: nobody may see or store it. */
+/** A reply for an account or a school that is no longer the current one. No page may show or store it. */
 export class Outdated extends Error {}
 
-/** `map(assertSuccess)` makes a refusal a failure like any other: the server can refuse with status 200. */
+/**
+ * The server can refuse a request with status 200. `request.pipe(map(assertSuccess))` turns this into a
+ * failure like any other.
+ */
 export function assertSuccess<Answer extends Reply>(reply: Answer): Answer {
   if (reply.success !== true) throw new Refusal(reply);
   return reply;
 }
 
-/** The same where `success` may also be written as 1. */
+/** Like `assertSuccess`, for replies that may have a `success` of 1 instead of true. */
 export function assertSuccessFlag<Answer extends Reply>(reply: Answer): Answer {
   if (!isSet(reply.success)) throw new Refusal(reply);
   return reply;
 }
 
 /**
- * `map(assertData('school_details'))`, where replies may lack `success`: only one that denies it and
- * brings none of the data is a refusal.
+ * Like `assertSuccess`, for replies that may lack `success`: `map(assertData('school_details'))`. A reply
+ * is a refusal only if `success` is false and all the named data is missing.
  */
 export const assertData =
   (...names: string[]) =>
@@ -42,15 +45,15 @@ export const assertData =
   };
 
 /**
- * `map(listOf('albums'))`: the list in a reply, without empty entries. One that is missing or null is
- * empty, unless that is a refusal.
+ * Takes a list from a reply, without its empty entries: `map(listOf('albums'))`. If the list is missing, the
+ * result is empty, or a failure if the server has refused the request.
  */
 export const listOf =
   <Name extends string>(name: Name) =>
   <Row>(reply: Reply & { [name in Name]?: Row[] | null }): Row[] =>
     entriesIn(assertData(name)(reply)[name]);
 
-/** A list may be null, and so may an entry: it hides none of the others. */
+/** The entries of a server's list. The list may be null, and so may some of its entries. */
 export const entriesIn = <Row>(list?: readonly (Row | null | undefined)[] | null): Row[] =>
   (list ?? []).filter((entry) => entry != null);
 
@@ -58,8 +61,8 @@ const isRecord = (value: unknown) =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /**
- * Takes the empty entries out of all lists of records in a reply, at any depth: one would stop the page
- * that shows the others. Lists of anything else keep them, such as the months of a chart.
+ * Removes the empty entries from all lists of records in a reply, at any depth, because a page would fail to
+ * show them. Other lists keep theirs, such as the values of a chart.
  */
 export function dropEmptyEntries(value: unknown): void {
   if (typeof value !== 'object' || value === null) return;
@@ -70,14 +73,15 @@ export function dropEmptyEntries(value: unknown): void {
   Object.values(value).forEach(dropEmptyEntries);
 }
 
+/** The HTTP status of a failed request. Undefined for a refusal, which has the status 200. */
 export const statusOf = (error: unknown): number | undefined =>
   error instanceof HttpErrorResponse ? error.status : undefined;
 
-/** All that the server itself says about a refusal or a failed request; forms answer with a list for each field. */
+/** The server's reasons for a refusal or a failed request. For a form, it sends a list for each field. */
 export function reasonsOf(error: unknown): string[] {
   const reply: unknown =
     error instanceof Refusal ? error.reply : (error as { error?: unknown } | undefined)?.error;
-  // What the browser itself says of a request that never arrived.
+  // The browser's own error, because the request never arrived.
   if (reply instanceof Error) return [];
   const { error: reason, description, errors, message } = Object(reply) as Record<string, unknown>;
   return [reason, description, errors, message].map(textsIn).find(({ length }) => length) ?? [];
@@ -88,8 +92,8 @@ const textsIn = (value: unknown): string[] => {
   return Object.values(value ?? {}).flatMap(textsIn);
 };
 
-/** The first of the `reasonsOf` a failure, for a toast. Some are codes, which the page has texts for. */
+/** The first reason for a failure, for a toast. Some reasons are codes. The page has texts for them. */
 export const reasonOf = (error: unknown): string | undefined => reasonsOf(error)[0];
 
-/** Servers write flags as 1, "1" or true. */
+/** Reads a flag, which servers send as 1, "1" or true: `isSet(reply.can_edit)`. */
 export const isSet = (flag: unknown): boolean => flag === true || flag === 1 || flag === '1';

@@ -1,6 +1,6 @@
 import { HttpContext, HttpContextToken } from '@angular/common/http';
 
-/** On whose behalf the school server is asked. */
+/** The account for which a request is sent. */
 export interface Sender {
   /** The school's client identity. */
   identity: string;
@@ -9,5 +9,5 @@ export interface Sender {
 
 export const SENDER = new HttpContextToken<Sender | null>(() => null);
 
-/** Sends a request for an account that is not, or no longer, the one in use. */
+/** Sends a request for another account: `http.delete(url, { context: sentBy({ identity, token }) })`. */
 export const sentBy = (sender: Sender): HttpContext => new HttpContext().set(SENDER, sender);

@@ -28,7 +28,7 @@ describe('loadPages', () => {
     return { asked, day, report, answer, state: () => [report.value(), report.page()] };
   };
 
-  it('keeps the page that stands until the next one is there, and when that fails', async () => {
+  it('keeps the old page until the next one arrives, and if the request fails', async () => {
     const { asked, report, answer, state } = await create();
     report.turnTo(2);
     expect(state()).toEqual(['first', 2]);
@@ -42,7 +42,7 @@ describe('loadPages', () => {
     expect(asked.map(({ request }) => request)).toEqual([1, 2, 2, 2].map((n) => `monday ${n}`));
   });
 
-  it('begins a new choice at page 1, with nothing old', async () => {
+  it('starts at page 1 without old rows when the parameters change', async () => {
     const { asked, day, report, answer, state } = await create();
     report.turnTo(3);
     await answer('third');

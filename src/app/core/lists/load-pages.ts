@@ -4,20 +4,20 @@ import { FailureRules } from '../loading/failures.service';
 import { load, Loaded } from '../loading/load';
 
 interface Options<Value, Params> extends FailureRules {
-  /** What the list depends on; while it is undefined, nothing is loaded. */
+  /** What the list depends on. While it is undefined, nothing is loaded. */
   params?: () => Params;
   stream: (params: Exclude<Params, undefined>, page: number) => Observable<Value>;
 }
 
 export interface Pages<Value> extends Loaded<Value> {
-  /** The page shown, or the one that is on its way. */
+  /** The number of the visible page, or of the page that is loading. */
   readonly page: Signal<number>;
   turnTo(page: number): void;
 }
 
 /**
- * `load()` for a list in numbered pages: its value is the reply for one page. A new choice begins at
- * page 1; what stands stays until the next page is there, and when that fails:
+ * Like `load()`, for a list in numbered pages. The value is the reply for one page. The old page stays until
+ * the next one arrives, and if the request fails. When `params` change, the list starts at page 1:
  *
  *     readonly report = loadPages({
  *       params: this.day,

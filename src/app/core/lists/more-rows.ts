@@ -1,10 +1,10 @@
 import { Component, DestroyRef, effect, ElementRef, inject, input, signal } from '@angular/core';
 
-/** As many rows as a slow phone draws without a stall. */
-export const AT_ONCE = 30;
+/** The number of rows that a slow phone can render without a visible delay. */
+export const ROWS_PER_STEP = 30;
 
 /**
- * Lets a long list that came in one reply grow as the user scrolls. Below its rows:
+ * For a long list that arrives in one reply. The page shows the first rows, and more as the user scrolls:
  *
  *     @for (student of all.slice(0, more.count()); track student.id) { … }
  *     <more-rows #more [of]="all" />
@@ -16,25 +16,25 @@ export const AT_ONCE = 30;
 })
 export class MoreRows {
   readonly of = input.required<readonly unknown[]>();
-  readonly count = signal(AT_ONCE);
+  readonly count = signal(ROWS_PER_STEP);
 
   constructor() {
     onReachingEnd(
       () => [this.of(), this.count()],
-      () => this.count() < this.of().length && this.count.update((count) => count + AT_ONCE),
+      () => this.count() < this.of().length && this.count.update((count) => count + ROWS_PER_STEP),
     );
   }
 }
 
 /**
- * Calls `reached` when the user comes near the element, and again after each change of the rows above
- * that leaves it in view. Call it where the element's fields are made.
+ * For an element at the end of a list. Calls `onReached` when the user scrolls near it, and again after each
+ * change of the rows if the element is still visible. Call `onReachingEnd` in the element's constructor.
  */
-export function onReachingEnd(rows: () => unknown, reached: () => void): void {
+export function onReachingEnd(rows: () => unknown, onReached: () => void): void {
   const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const observer = new IntersectionObserver(
     (changes) => {
-      if (changes.at(-1)?.isIntersecting) reached();
+      if (changes.at(-1)?.isIntersecting) onReached();
     },
     { scrollMargin: '50%' },
   );

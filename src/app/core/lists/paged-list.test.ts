@@ -37,7 +37,7 @@ describe('PagedList', () => {
     return list;
   };
 
-  it('counts a page when it has arrived, and asks again for one that failed', () => {
+  it('requests a failed page again, then the next one', () => {
     const list = create();
     answer('a');
     list.loadMore();
@@ -51,7 +51,7 @@ describe('PagedList', () => {
     expect(list.rows()).toEqual(['a', 'b']);
   });
 
-  it('fails when what has come can not be read, and shows what lies beside an empty entry', () => {
+  it('fails if the rows can not be read, and ignores empty entries', () => {
     const list = create({ idOf: (row) => (row as { person: Leave }).person.id });
     answer({ id: 1 });
     expect([list.failed(), list.loading()]).toEqual([true, false]);
@@ -61,7 +61,7 @@ describe('PagedList', () => {
     expect(list.rows()).toEqual([row]);
   });
 
-  it('shows a record once that comes again because another was added', () => {
+  it('shows a record only once if it comes again with the next page', () => {
     const list = create();
     answer({ id: 8 }, { id: 7 });
     list.loadMore();
@@ -70,7 +70,7 @@ describe('PagedList', () => {
   });
 
   it.each<{ rows: Row[] }>([{ rows: [{ id: 1 }] }, { rows: [{ kind: 'without an id' }] }])(
-    'ends with a page that brings nothing new: $rows',
+    'ends with the first page without new rows: $rows',
     ({ rows }) => {
       const list = create();
       answer(...rows);
@@ -80,7 +80,7 @@ describe('PagedList', () => {
     },
   );
 
-  it('renews all pages at once for who comes back to his place', () => {
+  it('refreshes all loaded pages, so that the user keeps their place', () => {
     const list = create();
     answer('b');
     list.loadMore();
@@ -95,7 +95,7 @@ describe('PagedList', () => {
     expect(pages()).toEqual([1, 2, 1, 2, 3]);
   });
 
-  it('keeps the end of a very long list as it was, and goes on behind it', () => {
+  it('refreshes only ten pages of a very long list, and loads more after its end', () => {
     const list = create();
     const rows = (from: number, to: number) =>
       Array.from({ length: to - from + 1 }, (_, index) => ({ id: from + index }));
@@ -104,7 +104,7 @@ describe('PagedList', () => {
       list.loadMore();
     }
     void list.refreshAll();
-    // The fifth is gone, and the last but one has moved to the top.
+    // On the server, row 5 was deleted, and row 23 has moved to the top.
     const newest = [{ id: 23 }, ...rows(1, 4), ...rows(6, 20)];
     requests.slice(-10).forEach(({ reply }, index) => {
       reply.next(newest.slice(index * 2, index * 2 + 2));
@@ -121,7 +121,7 @@ describe('PagedList', () => {
     expect(list.loaded()).toEqual(rows(1, 2));
   });
 
-  it('leaves its rows alone when a list that never ends brings nothing new', () => {
+  it('keeps the same array if an endless list gets no new rows', () => {
     const list = create({ endless: true });
     answer({ id: 1 });
     const rows = list.rows();
@@ -130,7 +130,7 @@ describe('PagedList', () => {
     expect([list.rows() === rows, list.ended()]).toEqual([true, false]);
   });
 
-  it('looks for more where a list that never ends was empty', () => {
+  it('requests the empty page of an endless list again', () => {
     const list = create({ endless: true });
     answer({ id: 1 });
     list.loadMore();
@@ -139,7 +139,7 @@ describe('PagedList', () => {
     expect(pages()).toEqual([1, 2, 2]);
   });
 
-  it('replaces a row in its place, known by what the list was told', () => {
+  it('replaces the row with the same `idOf`', () => {
     const list = create({ idOf: (row) => (row as Leave).kind + String((row as Leave).id) });
     answer({ id: 1, kind: 'leave' }, { id: 1, kind: 'absence' });
     list.replace({ id: '1', kind: 'absence', days: 3 });
@@ -149,7 +149,7 @@ describe('PagedList', () => {
     ]);
   });
 
-  it('asks for the last page again when a row is taken out, until it has come', () => {
+  it('loads the last page again after a row was removed, until it arrives', () => {
     const list = create();
     answer({ id: 1 }, { id: 2 });
     list.loadMore();
@@ -165,7 +165,7 @@ describe('PagedList', () => {
     expect(list.rows()).toEqual([2, 3, 4, 5, 6].map((id) => ({ id })));
   });
 
-  it('goes on when the last page brings nothing new, as a row was added and another taken out', () => {
+  it('does not end if a row was added and another one removed', () => {
     const list = create();
     answer({ id: 1 }, { id: 2 });
     list.loadMore();
@@ -175,7 +175,7 @@ describe('PagedList', () => {
     expect(list.ended()).toBe(false);
   });
 
-  it('does not bring back a row that was taken out while the list refreshed', () => {
+  it('does not show a removed row again after a refresh in flight', () => {
     const list = create();
     answer({ id: 1 }, { id: 2 });
     void list.refresh();
@@ -186,7 +186,7 @@ describe('PagedList', () => {
     expect(list.rows()).toEqual([{ id: 2 }]);
   });
 
-  it('asks for one page at a time', () => {
+  it('requests one page at a time', () => {
     const list = create();
     list.loadMore();
     answer('a');
@@ -195,7 +195,7 @@ describe('PagedList', () => {
     expect(pages()).toEqual([1, 2]);
   });
 
-  it('drops the late reply of an older load', () => {
+  it('ignores a late reply after a restart', () => {
     const list = create();
     const [older] = requests;
     list.restart();
@@ -204,7 +204,7 @@ describe('PagedList', () => {
     expect(list.rows()).toEqual(['new']);
   });
 
-  it('starts anew at the first page, also when that fails', () => {
+  it('restarts at the first page, and requests it again after a failure', () => {
     const list = create();
     answer('a');
     list.restart();
@@ -213,7 +213,7 @@ describe('PagedList', () => {
     expect(pages()).toEqual([1, 1, 1]);
   });
 
-  it('ends at the first empty page, and is empty when that is the first of all', () => {
+  it('ends at an empty page, and is empty if this is the first page', () => {
     const list = create();
     expect(list.empty()).toBe(false);
     answer();
@@ -222,7 +222,7 @@ describe('PagedList', () => {
     expect(pages()).toEqual([1]);
   });
 
-  it('can end with the page that the server calls the last', () => {
+  it('ends with the page that has `isLast`', () => {
     const list = create();
     answerPage({ rows: ['a'], isLast: false });
     expect(list.ended()).toBe(false);
@@ -231,7 +231,7 @@ describe('PagedList', () => {
     expect(list.ended()).toBe(true);
   });
 
-  it('can end with as many rows as the server has in all', () => {
+  it('ends when it has `total` rows', () => {
     const list = create();
     answerPage({ rows: ['a'], total: 2 });
     expect(list.ended()).toBe(false);
@@ -240,7 +240,7 @@ describe('PagedList', () => {
     expect(list.ended()).toBe(true);
   });
 
-  it('can go on for ever, and be empty all the same', () => {
+  it('requests more rows although an endless list is empty', () => {
     const list = create({ endless: true });
     answer();
     expect([list.empty(), list.ended()]).toEqual([true, false]);
@@ -248,7 +248,7 @@ describe('PagedList', () => {
     expect(pages()).toEqual([1, 2]);
   });
 
-  it('keeps its rows while it refreshes, and when that fails', async () => {
+  it('keeps its rows during a refresh, and if the refresh fails', async () => {
     const list = create();
     answer('a');
     list.loadMore();
@@ -272,7 +272,7 @@ describe('PagedList', () => {
     expect([list.rows(), pages().at(-1)]).toEqual([['c'], 2]);
   });
 
-  it('hands thousands of rows to the page bit by bit, and then asks for more', () => {
+  it('shows many rows in steps, without further requests', () => {
     const list = create();
     answerPage({ rows: Array.from({ length: 100 }, (_, id) => ({ id })), isLast: true });
     expect([list.rows().length, list.ended()]).toEqual([30, false]);
@@ -280,7 +280,7 @@ describe('PagedList', () => {
     expect([list.rows().length, list.ended(), pages()]).toEqual([100, true, [1]]);
   });
 
-  it('gives up its request with the page', () => {
+  it('cancels its request when the page closes', () => {
     create();
     const page = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
     const list = page.runInContext(() => new PagedList(load));

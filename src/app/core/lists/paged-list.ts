@@ -1,63 +1,77 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { defer, finalize, first, forkJoin, Observable, Subscription, tap } from 'rxjs';
 import { FailureRules, Failures, ReloadOptions, withoutToast } from '../loading/failures.service';
-import { AT_ONCE } from './more-rows';
+import { ROWS_PER_STEP } from './more-rows';
 
-/** Pages that are asked for side by side. */
-const MOST_AT_ONCE = 10;
+/** The highest number of pages that `refreshAll` loads. */
+const MAX_REFRESHED_PAGES = 10;
 
 interface Options<Row> extends FailureRules {
-  /** What tells a row from the others: its `id`, or all that it holds, unless you say otherwise. */
+  /** What identifies a row. Default: its `id`, or all its values if it has none. */
   idOf?: (row: Row) => string | number | undefined;
-  /** Asks for more whenever the user comes back to its end: the newest rows may stand there. */
+  /** Never ends: requests more rows each time the user reaches the end, because new rows may appear there. */
   endless?: boolean;
 }
 
-/** A page for which the server tells whether more follow. Without that, the first one that brings nothing new is the last. */
+/**
+ * The reply of a server that tells whether more pages follow. Without this, the list ends with the first page
+ * that brings no new rows.
+ */
 export interface Page<Row> {
   rows: Row[];
   isLast?: boolean;
-  /** How many rows all pages have. */
+  /** The number of rows on all pages. */
   total?: number | null;
 }
 
-/** For servers that count their pages, and say nothing of it where there is only one. */
+/**
+ * For servers that send the number of pages: `{ rows, isLast: isLastPage(page, reply.total_pages) }`. They
+ * may omit the number if there is only one page.
+ */
 export const isLastPage = (page: number, count?: number): boolean | undefined =>
   count ? page >= count : page === 1 || undefined;
 
 /**
- * A list that the server hands out in pages, counted from 1. A page counts when it has arrived; one
- * that failed is asked for again, one request runs at a time, and a reply of an older load is dropped.
- * Make it where a page's fields are made, call `restart()`, and show its end with `<list-end>`.
+ * For a list that the server sends in pages, from page 1. Loads the next page as the user scrolls. A field of
+ * the page component, which then calls `books.restart()`:
+ *
+ *     readonly books = new PagedList((page) => this.service.loadBooks(page));
+ *
+ *     @for (book of books.rows(); track book.id) { … }
+ *     <list-end [list]="books" />
+ *
+ * There is only one request at a time. If it fails, `<list-end>` lets the user repeat it.
  */
 export class PagedList<Row> {
   private readonly failures = inject(Failures);
   private readonly state = signal<'new' | 'loading' | 'idle' | 'failed' | 'ended'>('new');
-  private readonly renewalFailed = signal(false);
+  private readonly refreshFailed = signal(false);
   private readonly loadedRows = signal<Row[]>([]);
-  /** The last page that has arrived. */
+  /** The number of the last page that has arrived. */
   private lastPage = 0;
-  /** A row is gone since then: the last page now ends with one that nobody has seen. */
-  private movedUp = false;
+  /** A row was deleted since then. On the server, another row has moved up to the end of this page. */
+  private isLastPageStale = false;
   private request?: Subscription;
-  private asksAnew = false;
+  private isRestarting = false;
 
-  private readonly drawn = signal(AT_ONCE);
+  private readonly visibleCount = signal(ROWS_PER_STEP);
 
-  /** All that has arrived. */
+  /** All rows that have arrived. */
   readonly loaded = this.loadedRows.asReadonly();
-  /** What the page draws of it: a server may send thousands at once, and more come as the user scrolls. */
-  readonly rows = computed(() => this.loaded().slice(0, this.drawn()));
+  /** The rows to show. A server may send thousands at once, so more of them show as the user scrolls. */
+  readonly rows = computed(() => this.loaded().slice(0, this.visibleCount()));
   readonly loading = computed(() => this.state() === 'loading');
   readonly failed = computed(() => this.state() === 'failed');
-  readonly ended = computed(() => this.state() === 'ended' && this.loaded().length <= this.drawn());
-  /** The server has answered, and there is nothing. */
+  readonly ended = computed(
+    () => this.state() === 'ended' && this.loaded().length <= this.visibleCount(),
+  );
+  /** The server has replied, and the list has no rows. */
   readonly empty = computed(
     () => !this.rows().length && (this.state() === 'idle' || this.state() === 'ended'),
   );
 
-  /** The rows stand, but could not be renewed; false while they are asked for again. */
-  readonly outdated = this.renewalFailed.asReadonly();
+  /** The rows are stale, because a refresh has failed. False while they are loading again. */
+  readonly outdated = this.refreshFailed.asReadonly();
 
   constructor(
     private readonly load: (page: number) => Observable<Row[] | Page<Row>>,
@@ -66,84 +80,85 @@ export class PagedList<Row> {
     inject(DestroyRef).onDestroy(() => this.request?.unsubscribe());
   }
 
-  /** Starts anew: nothing of the old list stays. */
+  /** Removes all rows and loads the first page. */
   restart(): void {
     this.loadedRows.set([]);
-    this.drawn.set(AT_ONCE);
+    this.visibleCount.set(ROWS_PER_STEP);
     this.lastPage = 0;
-    this.movedUp = false;
+    this.isLastPageStale = false;
     this.state.set('loading');
-    void this.ask(1);
+    void this.loadPages(1);
   }
 
-  /** Starts anew behind the rows that stand; they stay until the first page is there, and when it fails. */
+  /** Loads the list again from the first page. The old rows stay until the reply, and if the request fails. */
   refresh(options?: ReloadOptions): Promise<void> {
-    return this.renew(1, options);
+    return this.refreshPages(1, options);
   }
 
   /**
-   * The same for all pages that are here: who comes back to the list finds his place. Of a very long
-   * list, the rest stays as it was.
+   * Loads all pages again that are in the list, so that the user keeps their place. In a very long list, the
+   * rows after the tenth page stay as they are.
    */
   refreshAll(options?: ReloadOptions): Promise<void> {
-    return this.renew(Math.min(this.lastPage || 1, MOST_AT_ONCE), options);
+    return this.refreshPages(Math.min(this.lastPage || 1, MAX_REFRESHED_PAGES), options);
   }
 
-  /** Draws more of what is here, asks for the next page, or again for the one that failed. */
+  /** Shows more rows. If all are visible, loads the next page, or again the page that has failed. */
   loadMore(): void {
-    if (this.loaded().length > this.drawn()) return this.drawn.update((count) => count + AT_ONCE);
-    if (this.ended() || this.isAsking()) return;
+    if (this.loaded().length > this.visibleCount())
+      return this.visibleCount.update((count) => count + ROWS_PER_STEP);
+    if (this.ended() || this.isRequesting()) return;
     this.state.set('loading');
-    void this.ask(this.movedUp ? this.lastPage : this.lastPage + 1);
+    void this.loadPages(this.isLastPageStale ? this.lastPage : this.lastPage + 1);
   }
 
-  /** Shows the new state of a row in its place. */
+  /** Replaces a row by its new state. */
   replace(row: Row): void {
     const id = this.idOf(row);
     this.loadedRows.update((rows) => rows.map((old) => (this.idOf(old) === id ? row : old)));
   }
 
   /**
-   * Takes out a row that the server has deleted. What follows has moved up there, so the last page is
-   * asked for again.
+   * Removes a row that was deleted on the server. The next rows have moved up there, so the last page is
+   * loaded again.
    */
   remove(row: Row): void {
     const id = this.idOf(row);
     const others = this.loaded().filter((other) => this.idOf(other) !== id);
     if (others.length === this.loaded().length) return;
     this.loadedRows.set(others);
-    this.movedUp = true;
-    // What is under way may not know yet that the row is gone.
-    if (this.isAsking() && this.asksAnew) void this.ask(1);
+    this.isLastPageStale = true;
+    // The reply to a request in flight may still contain the row.
+    if (this.isRequesting() && this.isRestarting) void this.loadPages(1);
     else {
       this.request?.unsubscribe();
       this.loadMore();
     }
   }
 
-  private renew(pages: number, options?: ReloadOptions): Promise<void> {
-    const standing = this.rows().length || this.empty();
-    if (!standing) this.state.set('loading');
+  private refreshPages(pages: number, options?: ReloadOptions): Promise<void> {
+    const hasContent = this.rows().length || this.empty();
+    if (!hasContent) this.state.set('loading');
     else if (this.loading()) this.state.set('idle');
-    return this.ask(1, pages, options);
+    return this.loadPages(1, pages, options);
   }
 
-  private isAsking(): boolean {
+  private isRequesting(): boolean {
     return this.request?.closed === false;
   }
 
-  private ask(page: number, count = 1, { afterSending }: ReloadOptions = {}): Promise<void> {
+  private loadPages(page: number, count = 1, { afterSending }: ReloadOptions = {}): Promise<void> {
     this.request?.unsubscribe();
-    this.asksAnew = page === 1;
-    if (page === 1) this.renewalFailed.set(false);
-    const former = this.loaded();
+    this.isRestarting = page === 1;
+    if (page === 1) this.refreshFailed.set(false);
+    const oldRows = this.loaded();
     return new Promise((resolve) => {
       const pages = Array.from({ length: count }, (_, index) => page + index);
-      this.request = forkJoin(pages.map((one) => defer(() => this.load(one)).pipe(first())))
+      this.request = forkJoin(pages.map((number) => defer(() => this.load(number)).pipe(first())))
         .pipe(
-          // Rows that can't be read are a failure like any other, or the list would load for ever.
-          tap((replies) => replies.forEach((newest, index) => this.take(newest, pages[index]))),
-          tap(() => count === MOST_AT_ONCE && this.keepRest(former)),
+          // An error in `addPage` must count as a failed request. Otherwise the list would load for ever.
+          tap((replies) => replies.forEach((newest, index) => this.addPage(newest, pages[index]))),
+          tap(() => count === MAX_REFRESHED_PAGES && this.keepLaterRows(oldRows)),
           finalize(resolve),
         )
         .subscribe({
@@ -153,49 +168,49 @@ export class PagedList<Row> {
             else {
               const rules = afterSending ? withoutToast(this.options) : this.options;
               this.failures.show(error, rules);
-              this.renewalFailed.set(true);
+              this.refreshFailed.set(true);
             }
           },
         });
     });
   }
 
-  private take(reply: Row[] | Page<Row>, page: number): void {
+  private addPage(reply: Row[] | Page<Row>, page: number): void {
     const {
       rows: newest,
       isLast,
       total,
     }: Page<Row> = Array.isArray(reply) ? { rows: reply } : reply;
     const rows = page === 1 ? [] : this.loaded();
-    // A record that was added meanwhile moves the others on: the last of one page comes again with the next.
+    // If a record was added on the server, the last row of a page comes again with the next page.
     const known = new Set(rows.map((row) => this.idOf(row)));
     const added = newest.filter((row) => row != null && !known.has(this.idOf(row)));
-    const goesOn = added.length > 0 || (this.movedUp && newest.length > 0);
-    // Where nothing came, the rows stay the same ones, and `<list-end>` waits for the user.
-    if (page === 1 || goesOn) this.loadedRows.set([...rows, ...added]);
-    // What comes to a list that never ends comes to the page that was empty.
+    const mayHaveMore = added.length > 0 || (this.isLastPageStale && newest.length > 0);
+    // Without new rows, keep the same array. Otherwise `<list-end>` would request the next page at once.
+    if (page === 1 || mayHaveMore) this.loadedRows.set([...rows, ...added]);
+    // In an endless list, new rows appear on the page that is empty now. Request this page again.
     if (page === 1 || newest.length) this.lastPage = page;
-    this.movedUp = false;
-    const isWhole = total == null ? !goesOn : this.loaded().length >= total;
-    this.state.set(!this.options.endless && (isLast ?? isWhole) ? 'ended' : 'idle');
+    this.isLastPageStale = false;
+    const isComplete = total == null ? !mayHaveMore : this.loaded().length >= total;
+    this.state.set(!this.options.endless && (isLast ?? isComplete) ? 'ended' : 'idle');
   }
 
-  /** What followed the last row that was renewed. */
-  private keepRest(former: Row[]): void {
-    // A list that has become short ends where the newest pages do.
-    if (this.state() === 'ended' || this.lastPage < MOST_AT_ONCE) return;
+  /** Keeps the old rows after the refreshed pages. */
+  private keepLaterRows(oldRows: Row[]): void {
+    // The list has become shorter than the refreshed pages.
+    if (this.state() === 'ended' || this.lastPage < MAX_REFRESHED_PAGES) return;
     const newest = this.loaded();
     const ids = newest.map((row) => this.idOf(row));
-    const joint = former.findIndex((row) => this.idOf(row) === ids.at(-1));
-    if (joint < 0) return;
+    const lastRefreshed = oldRows.findIndex((row) => this.idOf(row) === ids.at(-1));
+    if (lastRefreshed < 0) return;
     const known = new Set(ids);
-    const rest = former.slice(joint + 1).filter((row) => !known.has(this.idOf(row)));
+    const rest = oldRows.slice(lastRefreshed + 1).filter((row) => !known.has(this.idOf(row)));
     this.loadedRows.set([...newest, ...rest]);
-    // Where rows are gone, others have moved up: the page that is no longer whole comes next.
-    this.lastPage = Math.floor((this.loaded().length / newest.length) * MOST_AT_ONCE);
+    // If rows were deleted, the last page is no longer complete. Load it again next.
+    this.lastPage = Math.floor((this.loaded().length / newest.length) * MAX_REFRESHED_PAGES);
   }
 
-  /** As a text: one reply may have a number where another has its digits. */
+  /** A text, because one reply may contain the id as a number, and another one as a text. */
   private idOf(row: Row): string {
     const id = this.options.idOf?.(row) ?? (row as { id?: string | number }).id;
     return String(id ?? JSON.stringify(row));

@@ -1,20 +1,20 @@
 import { Id, Model } from './model';
 
-/** Who the user is at the learning service. */
+/** The user's account in the learning service. */
 export interface Learner {
   id: Id;
   /** "Instructor", "Admin" or "Learner". */
   role: string;
 }
 
-/** Tokens of the learning service, texts after a renewal, or its user. */
+/** The tokens or the user from the learning service. `accessToken` is a text only after a renewal. */
 export class VoblyAuth extends Model {
   declare accessToken: string | { token: string; refreshToken: string };
   declare refreshToken: string;
   declare user?: Learner;
 }
 
-/** With the server's own names, also deeper in. */
+/** Has the server's own field names, because `Model` doesn't convert the members of lists. */
 export interface Course {
   id: Id;
   name: string;

@@ -1,7 +1,7 @@
 import { entriesIn } from '../http/reply';
 import { Transformer } from './transformer';
 
-/** Servers send the id of a record as a number or as a text. */
+/** The id of a record. Servers send it as a number or as a text. */
 export type Id = string | number;
 
 /** Compares ids that one reply has as a number and another as a text. A missing id equals nothing. */
@@ -13,8 +13,8 @@ const transformer = new Transformer();
 type MemberModels = Record<string, new (member: object) => object>;
 
 /**
- * A server record under camelCase names. A model class declares the fields that screens read and
- * passes the list fields whose members are models of their own:
+ * A server's record with camelCase names: `new Timetable(reply).periods`. A model class declares the fields
+ * that pages read. For lists whose members are models too, it passes their classes:
  *
  *     class Timetable extends Model {
  *       declare periods: TimetablePeriod[];

@@ -1,16 +1,16 @@
 import { Id, Model } from './model';
 
-/** An employee as he reads on profile pages. */
+/** An employee's record. */
 export class EmployeeDetails extends Model {
   declare fullName: string;
   declare profilePhoto?: string;
   declare employeeDepartmentName: string;
   declare employeePositionName: string;
-  /** Members keep the server's names. */
+  /** The members have the server's own field names. */
   declare additionalDetails?: AdditionalDetail[];
 }
 
-/** A student's record; a student's sign-in comes in the same form. */
+/** A student's record. */
 export class StudentData extends Model {
   declare id: Id;
   declare fullName: string;
@@ -18,9 +18,9 @@ export class StudentData extends Model {
   declare batchCourseName: string;
   declare batchName: string;
   declare admissionNo: string;
-  /** In the list of a class. */
+  /** The student's number in their class. */
   declare studentRollNumber?: string | null;
-  /** Members keep the server's names. */
+  /** The members have the server's own field names. */
   declare additionalDetails?: AdditionalDetail[];
 }
 

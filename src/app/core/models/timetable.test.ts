@@ -6,7 +6,7 @@ describe('Timetable', () => {
       periods: periods.map(([subject_name, start_time]) => ({ subject_name, start_time })),
     }).periods?.map((period) => period.subjectName);
 
-  it('lists the periods in the order of the day', () => {
+  it('sorts the periods by their start', () => {
     expect(subjects(['C', '01:00 PM'], ['A', '09:00 AM'], ['B', '11:30 AM'])).toEqual([
       'A',
       'B',
@@ -15,11 +15,11 @@ describe('Timetable', () => {
     expect(subjects(['B', '11:00'], ['A', '09:00'])).toEqual(['A', 'B']);
   });
 
-  it('leaves periods whose time it cannot read where they are', () => {
+  it('does not move periods without a valid start', () => {
     expect(subjects(['A', null], ['B', 'noon'], ['C', ''])).toEqual(['A', 'B', 'C']);
   });
 
-  it('names the teachers of each period', () => {
+  it('converts the teachers of each period', () => {
     const { periods } = new Timetable({
       periods: [{ employee_data: [{ employee_name: 'Tomas Berg' }] }],
     });

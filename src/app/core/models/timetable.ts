@@ -7,10 +7,9 @@ export class PeriodEmployee extends Model {
 
 export class TimetablePeriod extends Model {
   declare subjectName: string;
-  /** The class, as teachers know it; `batchName` is for its own students. */
+  /** The class with its course, for teachers. Its own students see `batchName`. */
   declare batchFullName: string;
   declare batchName: string;
-  /** Where it is. */
   declare classroomName?: string;
   declare isBreak?: boolean;
   declare startTime: string;
@@ -22,7 +21,7 @@ export class TimetablePeriod extends Model {
   }
 }
 
-/** A day's periods, in the order of the day. */
+/** The periods of a day, sorted by their start. */
 export class Timetable extends Model {
   /** The English name of a weekday. */
   declare day: string;
@@ -30,7 +29,7 @@ export class Timetable extends Model {
 
   constructor(record?: object) {
     super(record, { periods: TimetablePeriod });
-    // Unreadable times give NaN: such periods stay where the server put them.
+    // An invalid time is NaN. Periods with such a time keep their place.
     this.periods?.sort((a, b) => timeOf(a) - timeOf(b) || 0);
   }
 }

@@ -31,11 +31,11 @@ describe('Model', () => {
     }
   }
 
-  it('wraps the members of the lists that it names', () => {
+  it('converts the members of lists with their own model', () => {
     expect(new Day({ periods: [{ start_time: '09:00' }] }).periods?.[0]?.startTime).toBe('09:00');
   });
 
-  it('leaves an absent list absent', () => {
+  it('keeps null for a missing list', () => {
     expect(new Day({ periods: null }).periods).toBeNull();
   });
 });

@@ -6,7 +6,7 @@ const isRecord = (value: unknown): value is ServerRecord =>
 const camelCase = (name: string) =>
   name.replace(/_+(.?)/g, (_run, next: string) => next.toUpperCase());
 
-/** Gives server records the names that the app's models use. */
+/** Converts the field names of server records to camelCase. `Model` does this for you. */
 export class Transformer {
   /** Converts nested records too, but leaves the members of lists as they are. */
   fromUnderscoreToCamelCase(record: ServerRecord): Record<string, unknown> {

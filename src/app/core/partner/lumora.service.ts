@@ -2,7 +2,7 @@ import { HttpBackend, HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { lastValueFrom, mergeMap, Observable, tap } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
-import { PATIENCE } from '../http/auth.interceptor';
+import { REQUEST_TIMEOUT } from '../http/auth.interceptor';
 import { Id } from '../models/model';
 import { Outside } from '../platform/outside';
 import { AppSettings } from '../settings/app-settings';
@@ -49,7 +49,7 @@ export class LumoraService {
     if (this.isOpening) return;
     this.isOpening = true;
     const handOver = this.http
-      .post<TokenReply>(`${this.url}/getToken`, identity, { timeout: PATIENCE })
+      .post<TokenReply>(`${this.url}/getToken`, identity, { timeout: REQUEST_TIMEOUT })
       .pipe(
         mergeMap((reply) => this.outside.openInBrowser(handOverAddress(reply, target))),
         tap((opened) => {

@@ -1,35 +1,36 @@
 import { Service } from '@angular/core';
-import { assertReceived, assertSaved } from '../files/arrived';
+import { verifyBlob, verifySavedFile } from '../files/verify-download';
 import { transfer } from '../files/transfer';
 import { isPhone } from './platform';
 
-/** Tells how much of a file has arrived, from 0 to 1; nothing where the server does not tell its size. */
+/** Receives how much of a file has arrived, from 0 to 1. Not called if the server doesn't send the size. */
 type Progress = (part: number) => void;
 
 /**
- * Files in the app's own folder, where no other app sees them; each is known by its name. An update of
- * the app may move the folder, so keep names, not addresses. A browser keeps them in its cache.
+ * Keeps files that only this app can see: `await this.files.save('12.mp4', url, onProgress)`.
+ * Store their names, not their addresses, because an update of the app may move the folder. For files that
+ * the user wants to open in other apps, use `Downloader`.
  */
 @Service()
 export class AppFiles {
   private readonly folder = isPhone() ? phoneFolder : browserFolder;
 
-  /** Resolves with the file's address. What lay under its name stays until all has arrived. */
+  /** Downloads a file and returns its address. Replaces an older file only after the download is complete. */
   save(name: string, url: string, progress: Progress): Promise<string> {
     return this.folder.save(name, new URL(url, document.baseURI).href, progress);
   }
 
   async has(name: string): Promise<boolean> {
-    // Without a name it would be the folder, which the phone deletes with all that is in it.
+    // An empty name means the folder itself. `delete` would delete it with all files.
     return !!name && this.folder.has(name);
   }
 
-  /** One that is not there counts as deleted. */
+  /** Deletes a file, if it exists. */
   async delete(name: string): Promise<void> {
     if (await this.has(name)) await this.folder.delete(name);
   }
 
-  /** The address for a player or a picture on a page. */
+  /** The address for a `<video>` or an `<img>`. */
   sourceOf(name: string): Promise<string> {
     return this.folder.sourceOf(name);
   }
@@ -37,7 +38,7 @@ export class AppFiles {
 
 const onPhone = async () => {
   const { Directory, Filesystem } = await import('@capacitor/filesystem');
-  // On an iPhone, users see the files in `Directory.Data`, and it is backed up.
+  // On an iPhone, the user can see the files in `Directory.Data`, and they are part of the backup.
   return { Filesystem, directory: Directory.LibraryNoCloud };
 };
 
@@ -52,7 +53,7 @@ const phoneFolder = {
     });
     try {
       await transfer({ path: part, directory }, { url, progress: true });
-      await assertSaved({ fileName: name }, { path: part, directory });
+      await verifySavedFile({ fileName: name }, { path: part, directory });
       await Filesystem.rename({
         from: part,
         to: name,
@@ -106,7 +107,7 @@ const browserFolder: typeof phoneFolder = {
       }),
     );
     const file = await new Response(counted, { headers: reply.headers }).blob();
-    await assertReceived({ fileName: name }, file);
+    await verifyBlob({ fileName: name }, file);
     await (await cache()).put(`/${name}`, new Response(file));
     return `/${name}`;
   },

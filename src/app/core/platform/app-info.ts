@@ -1,28 +1,28 @@
 import { Service } from '@angular/core';
 import { isAndroid, isPhone } from './platform';
 
-/** The app as the phone sees it. */
+/** The installed app: its version, its back button and its exit. */
 @Service()
 export class AppInfo {
-  /** Version and build number as the store shows them; none in a browser. */
+  /** The version and the build number in the app store. Undefined in a browser. */
   async version(): Promise<{ version: string; build: string } | undefined> {
     if (!isPhone()) return undefined;
     const { App } = await import('@capacitor/app');
     return App.getInfo();
   }
 
-  /** Runs when the phone's back button is pressed and no open overlay or menu took it. */
+  /** Runs `act` when the user presses the phone's back button, unless this closes a dialog or a menu. */
   async onBackButton(act: () => void): Promise<void> {
     document.addEventListener('ionBackButton', (event) =>
       (event as BackButtonEvent).detail.register(1, act),
     );
     if (!isAndroid()) return;
     const { App } = await import('@capacitor/app');
-    // The phone leaves the app by itself unless somebody listens.
+    // Without a listener, the back button closes the app.
     await App.addListener('backButton', () => undefined);
   }
 
-  /** Closes the app; a page in a browser stays. */
+  /** Closes the app. Does nothing in a browser. */
   async exit(): Promise<void> {
     if (!isPhone()) return;
     const { App } = await import('@capacitor/app');
@@ -30,5 +30,8 @@ export class AppInfo {
   }
 }
 
-/** The first with the highest priority acts; open overlays and menus come before pages. */
+/**
+ * The UI kit's event for the back button. Only the function with the highest priority runs. Dialogs and menus
+ * have a higher priority than pages.
+ */
 export type BackButtonEvent = CustomEvent<{ register(priority: number, act: () => void): void }>;

@@ -7,7 +7,7 @@ const pick = (answer: object) => {
 };
 const files = [{ name: 'Plan.DOC', size: 4, path: 'content://plan' }];
 
-it('knows the type of a file by its name where the phone does not tell it', async () => {
+it('finds the type of a file by its name if the phone does not tell it', async () => {
   expect(await pick({ files })).toMatchObject({
     name: 'Plan.DOC',
     type: 'application/msword',
@@ -15,7 +15,7 @@ it('knows the type of a file by its name where the phone does not tell it', asyn
   });
 });
 
-it('takes no page that says so for a file that is gone', async () => {
+it('fails if the file is gone, and can read it later', async () => {
   const answers = [new Response('Not found', { status: 404 }), new Response('text')];
   vi.spyOn(window, 'fetch').mockImplementation(() => Promise.resolve(answers.shift()!));
   const file = await pick({ files });
@@ -23,7 +23,7 @@ it('takes no page that says so for a file that is gone', async () => {
   expect((await file!.read()).size).toBe(4);
 });
 
-it('reads a film, for which an iPhone tells no status', async () => {
+it('reads a video, for which an iPhone sends no status', async () => {
   const reply = Object.defineProperties(new Response('film'), {
     ok: { value: false },
     status: { value: 0 },
@@ -33,6 +33,6 @@ it('reads a film, for which an iPhone tells no status', async () => {
   expect((await file!.read()).size).toBe(4);
 });
 
-it('answers nothing when the user backs out', async () => {
+it('returns undefined if the user cancels', async () => {
   expect(await pick({ error: 'pickFiles canceled.' })).toBeUndefined();
 });

@@ -5,13 +5,16 @@ import { getMimeTypeFromFileName } from '../files/mime-types';
 export interface PickedFile {
   name: string;
   type: string;
-  /** 0 where the phone does not tell it before the file is read. */
+  /** 0 if the phone doesn't tell the size before the app reads the file. */
   size: number;
-  /** Fails when the phone can't read the file, as when it lies elsewhere and the network is gone. */
+  /** Fails if the phone can't read the file, for example if it is in the cloud and there is no network. */
   read: () => Promise<Blob>;
 }
 
-/** Where files come from: the phone's documents, its photos and its camera. All answer nothing when the user backs out. */
+/**
+ * The phone's documents, photos, camera and barcode scanner. All methods return undefined if the user
+ * cancels. Pages use `FileProvider`, which also checks the files.
+ */
 @Service()
 export class FileSources {
   pickDocument(): Promise<PickedFile | undefined> {
@@ -23,7 +26,7 @@ export class FileSources {
       const { name, size, blob } = file;
       return {
         name,
-        // Not every app on a phone tells the type of the files that it hands out.
+        // Some apps on the phone don't tell the type of their files.
         type: file.mimeType || getMimeTypeFromFileName(name),
         size,
         read: () => (blob ? Promise.resolve(blob) : read(file.webPath ?? file.path)),
@@ -85,12 +88,12 @@ function photo({ uri, webPath, metadata }: MediaResult): PickedFile {
 async function read(address = ''): Promise<Blob> {
   const { Capacitor } = await import('@capacitor/core');
   const reply = await fetch(Capacitor.convertFileSrc(address));
-  // iPhones answer with status 0 for films and sounds. A missing file fails in `fetch` there.
+  // For videos and sounds, iPhones return the status 0. There, `fetch` itself fails for a missing file.
   if (!reply.ok && reply.status !== 0) throw new Error(`${reply.status} ${address}`);
   return reply.blob();
 }
 
-/** The plug-ins report a user who changed his mind as an error. */
+/** Returns undefined if the user cancels. The plug-ins report this as an error. */
 async function unlessCanceled<Result>(pick: () => Promise<Result>): Promise<Result | undefined> {
   try {
     return await pick();

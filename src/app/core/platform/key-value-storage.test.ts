@@ -1,7 +1,7 @@
 import { layBridge, withDefaults } from '../../../testing/phone';
 import { keyValueStorage } from './key-value-storage';
 
-it('can be read while an iPhone is locked', async () => {
+it('saves the texts so that the app can read them while an iPhone is locked', async () => {
   const phone = layBridge({ platform: 'ios', answers: withDefaults({}) });
   await keyValueStorage().save({});
   const { KeychainAccess } = await import('@aparajita/capacitor-secure-storage');

@@ -1,9 +1,12 @@
 import { isIos, isPhone } from './platform';
 
-/** Texts by key that survive a restart: in the phone's keystore, or the browser's storage. */
+/**
+ * Stores texts in the phone's encrypted keystore, or in the browser's storage. Pages use
+ * `PersistentStore`, which needs this.
+ */
 export interface KeyValueStorage {
   load(): Promise<Record<string, string>>;
-  /** Keeps these and no others. */
+  /** Replaces all stored texts. */
   save(texts: Record<string, string>): Promise<unknown>;
 }
 
@@ -12,12 +15,12 @@ const PREFIX = 'store.';
 const browserStorage: KeyValueStorage = {
   load: () => Promise.resolve(readBrowser()),
   save: (texts) => {
-    const former = readBrowser();
+    const oldTexts = readBrowser();
     try {
       writeBrowser(texts);
     } catch (error) {
-      // It is full. What lay there fits.
-      writeBrowser(former);
+      // The storage is full. Restore the old texts, which fit.
+      writeBrowser(oldTexts);
       throw error;
     }
     return Promise.resolve();
@@ -36,12 +39,12 @@ function writeBrowser(texts: Record<string, string>): void {
   for (const [key, text] of Object.entries(texts)) localStorage.setItem(PREFIX + key, text);
 }
 
-/** One item for all: Android makes a key of its own for each, which takes a cheap phone a while. */
+/** All texts are in one item, because Android creates a key for each item. This is slow on a cheap phone. */
 const ITEM = 'store';
-// Hand the module on, never the plug-in: a promise takes a plug-in for another promise and waits forever.
+// Return the module, not the plug-in. A promise takes the plug-in for another promise, and never resolves.
 const plugin = () => import('@aparajita/capacitor-secure-storage');
 
-/** Asked once: a keystore that refuses is read again, and by then the mark of the installation is there. */
+/** The result of the first check. The check creates a file, so a second one would always return false. */
 let newlyInstalled: Promise<boolean> | undefined;
 
 const phoneStorage: KeyValueStorage = {
@@ -62,16 +65,16 @@ const phoneStorage: KeyValueStorage = {
 export const keyValueStorage = (): KeyValueStorage => (isPhone() ? phoneStorage : browserStorage);
 
 /**
- * An iPhone keeps the keystore when the app is deleted: who installs it again would find the former
- * user signed in. A file goes with the app, so its absence gives the new installation away.
+ * If the user deletes the app, an iPhone keeps the keystore. After a new installation, the former user would
+ * still be signed in. Files are deleted with the app, so a missing file shows that the installation is new.
  */
 async function isNewlyInstalled(): Promise<boolean> {
   const { Directory, Filesystem } = await import('@capacitor/filesystem');
-  const mark = { path: 'installed', directory: Directory.Library };
-  return Filesystem.stat(mark).then(
+  const marker = { path: 'installed', directory: Directory.Library };
+  return Filesystem.stat(marker).then(
     () => false,
     () =>
-      Filesystem.writeFile({ ...mark, data: '' }).then(
+      Filesystem.writeFile({ ...marker, data: '' }).then(
         () => true,
         () => false,
       ),

@@ -1,23 +1,23 @@
 import { Service, signal } from '@angular/core';
 import { isIos, isPhone } from './platform';
 
-/** The keyboard on the screen. While it is open, the phone makes the web view smaller by its height. */
+/** The keyboard on the screen. While it is open, the phone makes the app smaller by its height. */
 @Service()
 export class Keyboard {
   private readonly shown = signal(false);
-  /** True from the moment it rises until it is fully down: footers step aside. */
+  /** True from when the keyboard starts to open until it is closed. Use it to hide a footer. */
   readonly visible = this.shown.asReadonly();
 
   constructor() {
     if (isPhone()) void this.watch();
     else
-      // Browsers only tell that less of the page can be seen.
+      // A browser only reports that the visible part of the page is smaller.
       visualViewport?.addEventListener('resize', () =>
         this.shown.set(innerHeight - visualViewport!.height > 150),
       );
   }
 
-  /** iOS moves the whole page to bring a field into view; a page that makes room itself turns it off. */
+  /** iOS scrolls the whole page to show a field. A page that does this itself must turn it off. */
   async setScroll(on: boolean): Promise<void> {
     if (!isIos()) return;
     const { Keyboard } = await import('@capacitor/keyboard');

@@ -4,6 +4,6 @@ it.each([
   [['Front Camera', 'Back Camera'], 'Back Camera'],
   [['camera2 1, facing front', 'camera2 0, facing back'], 'camera2 0, facing back'],
   [['Frontkamera', 'Rückkamera'], undefined],
-])('of %j finds %j', (labels, expected) => {
+])('among the cameras %j finds %j', (labels, expected) => {
   expect(findBackCamera(labels.map((label) => ({ label })))?.label).toBe(expected);
 });

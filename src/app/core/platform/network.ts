@@ -2,10 +2,10 @@ import { Service } from '@angular/core';
 import { distinctUntilChanged } from 'rxjs';
 import { pluginEvents } from './plugin-events';
 
-/** Whether the phone has a connection. */
+/** Tells whether the phone has a connection: `inject(Network).connected.subscribe((connected) => …)`. */
 @Service()
 export class Network {
-  /** The state now, then each change. */
+  /** Emits the current state, then each change. */
   readonly connected = pluginEvents<boolean>(async (emit) => {
     const { Network } = await import('@capacitor/network');
     const listener = await Network.addListener('networkStatusChange', (status) =>

@@ -1,9 +1,10 @@
 import { Service } from '@angular/core';
 import { isPhone } from './platform';
 
+/** Keeps the app upright when the user turns the phone. */
 @Service()
 export class Orientation {
-  /** A browser's window keeps its shape. */
+  /** Does nothing in a browser. */
   async lockPortrait(): Promise<void> {
     if (!isPhone()) return;
     const { ScreenOrientation } = await import('@capacitor/screen-orientation');

@@ -34,7 +34,7 @@ it.each(['javascript:alert(1)', 'file:///etc/passwd', 'data:text/html,x', ''])(
   },
 );
 
-it('tells when nothing opened', async () => {
+it('returns false if nothing opens', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.spyOn(window, 'open').mockReturnValue(null);
   expect(await outside.openInBrowser('https://school.example')).toBe(false);
@@ -43,7 +43,7 @@ it('tells when nothing opened', async () => {
   expect(await outside.openInBrowser('https://school.example')).toBe(false);
 });
 
-it('hands numbers and addresses to the phone', async () => {
+it('opens the dialer and the e-mail app', async () => {
   const phone = layBridge({ platform: 'android', answers: withDefaults({}) });
   await outside.call('+44 20 7946 0000');
   await outside.mail('head&office@school.example');

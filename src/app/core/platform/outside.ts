@@ -4,34 +4,34 @@ import { filter, fromEvent, merge, Subscription, timer } from 'rxjs';
 import { Texts } from '../texts/texts.service';
 import { isPhone } from './platform';
 
-/** How long a busy phone may take until another app stands there. */
-const LONGEST_WAY_OUT = 4000;
+/** How long a busy phone may need to show another app, in milliseconds. */
+const OPENING_TIMEOUT = 4000;
 
 /**
- * Leads out of the app: to the dialer, a new e-mail, web pages. Each answers whether something
- * opened; what the phone can't do is logged. A page that matters says so then: a browser on a desk,
- * too, blocks a tab that opens long after the user's. Impatient taps open the same only once.
+ * Opens the dialer, an e-mail app or a web page: `void this.outside.openInBrowser(url)`. Several quick taps
+ * open an address only once. Each method returns false if nothing has opened, for
+ * example because the browser blocks a new tab long after the user's tap.
  */
 @Service()
 export class Outside {
   private readonly texts = inject(Texts);
-  private readonly wayOut = signal<string | undefined>(undefined);
-  private end?: Subscription;
-  /** Something opens: until the user is back, or some seconds have passed and he is still here. */
-  readonly isLeaving = computed(() => this.wayOut() !== undefined);
+  private readonly openingAddress = signal<string | undefined>(undefined);
+  private waiting?: Subscription;
+  /** Something is opening. Ends when the user returns, or if the app is still visible after 4 seconds. */
+  readonly isLeaving = computed(() => this.openingAddress() !== undefined);
 
   call(number: string): Promise<boolean> {
     const address = `tel:${encode(number.replace(/\s/g, ''))}`;
     return this.leave(address, () => launch(address));
   }
 
-  /** Starts a new message to the address in the user's own e-mail app. */
+  /** Starts a message to the address in the user's e-mail app. */
   mail(address: string): Promise<boolean> {
     const mail = `mailto:${encode(address)}`;
     return this.leave(mail, () => launch(mail));
   }
 
-  /** Shows a web page above the app, with a button that closes it. */
+  /** Shows a web page inside the app, with a button that closes it. */
   openInApp(url: string): Promise<boolean> {
     return this.leave(`above ${url}`, async () => {
       const address = webAddress(url);
@@ -48,24 +48,24 @@ export class Outside {
     });
   }
 
-  /** Leaves the app for the system's browser, or for the app that the address belongs to: see `onReturn`. */
+  /** Opens an address in the phone's browser, or in the app to which it belongs. See also `onReturn`. */
   openInBrowser(url: string): Promise<boolean> {
     return this.leave(url, () => launch(webAddress(url)));
   }
 
-  private async leave(address: string, step: () => Promise<void>): Promise<boolean> {
-    if (address === this.wayOut()) return true;
-    this.wayOut.set(address);
+  private async leave(address: string, open: () => Promise<void>): Promise<boolean> {
+    if (address === this.openingAddress()) return true;
+    this.openingAddress.set(address);
     const end = () => {
-      this.end?.unsubscribe();
-      this.wayOut.set(undefined);
+      this.waiting?.unsubscribe();
+      this.openingAddress.set(undefined);
     };
-    this.end?.unsubscribe();
-    this.end = merge(fromEvent(document, 'visibilitychange'), timer(LONGEST_WAY_OUT))
+    this.waiting?.unsubscribe();
+    this.waiting = merge(fromEvent(document, 'visibilitychange'), timer(OPENING_TIMEOUT))
       .pipe(filter(() => !document.hidden))
       .subscribe(end);
     try {
-      await step();
+      await open();
       return true;
     } catch (error) {
       console.warn(error);
@@ -76,8 +76,8 @@ export class Outside {
 }
 
 /**
- * For who comes back from the browser or another app, or takes the phone out again:
- * `onReturn(() => this.fees.reload())`, where a page's fields are made.
+ * Runs when the user returns to the app, for example from the browser:
+ * `onReturn(() => this.fees.reload())`. Call it in the constructor of a page, or where its fields are made.
  */
 export function onReturn(act: () => void): void {
   fromEvent(document, 'visibilitychange')
@@ -89,28 +89,28 @@ export function onReturn(act: () => void): void {
 }
 
 /**
- * For taps on what somebody else has written: a link in it leads out of the app, and takes neither its
- * place nor the tap along. `(click)="openLink($event, outside)"` around it.
+ * For texts that other people have written: `<div (click)="openLink($event, outside)">…</div>`. Opens a
+ * tapped link outside the app. Without this, the link would replace the app. `<server-markup>` does it too.
  */
 export function openLink(tap: Event, outside: Outside): void {
   const link = linkAt(tap);
   if (!link) return;
-  // Neither the web view nor what lies around the text may follow the tap.
+  // The app must not navigate to the link, and elements around the text must not react to the tap.
   tap.preventDefault();
   tap.stopPropagation();
 
   const address = linkOf(tap) ?? '';
-  // The schools' own editor names what a link does, whatever its address looks like.
+  // The editor of the schools' web system stores here what the link does. The address may not show it.
   const action = link.getAttribute('target-data');
-  if (action === 'mailopen') void outside.mail(namedBy(address));
-  else if (action === 'call') void outside.call(namedBy(address));
+  if (action === 'mailopen') void outside.mail(recipientIn(address));
+  else if (action === 'call') void outside.call(recipientIn(address));
   else if (action === 'webulr') void outside.openInApp(address);
-  else if (/^mailto:/i.test(address)) void outside.mail(namedBy(address));
-  else if (/^tel:/i.test(address)) void outside.call(namedBy(address));
+  else if (/^mailto:/i.test(address)) void outside.mail(recipientIn(address));
+  else if (/^tel:/i.test(address)) void outside.call(recipientIn(address));
   else if (/^(https?:|ftp:|www\.)/i.test(address)) void outside.openInBrowser(address);
 }
 
-/** The link of a text, a picture's area or a drawing: within a whole page, the target of a tap is the page. */
+/** Finds the tapped link. In a shadow root, the target of the event is the host, so search the whole path. */
 const linkAt = (tap: Event) =>
   tap
     .composedPath()
@@ -118,24 +118,24 @@ const linkAt = (tap: Event) =>
       (element): element is Element => element instanceof Element && element.matches('a, area'),
     );
 
-/** The address behind a tap, as it is written there. */
+/** The address of the tapped link, exactly as it is written in the HTML. */
 export function linkOf(tap: Event): string | undefined {
   const link = linkAt(tap);
   return link?.getAttribute('href') ?? link?.getAttribute('xlink:href') ?? undefined;
 }
 
-/** The number or mail address behind a link, as one would write it. */
-function namedBy(address: string): string {
+/** The phone number or the e-mail address in the address of a link. */
+function recipientIn(address: string): string {
   const name = address.replace(/^(tel:|mailto:|.*\/)/i, '').replace(/\?.*/, '');
   try {
     return decodeURIComponent(name);
   } catch {
-    // Not encoded: "100%@school.example".
+    // The address is not encoded: "100%@school.example".
     return name;
   }
 }
 
-/** Not every dialer and e-mail app reads an encoded "+" or "@". */
+/** Some dialers and e-mail apps don't understand an encoded "+" or "@". */
 const encode = (text: string) => encodeURIComponent(text).replace(/%2B|%40/g, decodeURIComponent);
 
 async function launch(url: string): Promise<void> {
@@ -146,12 +146,12 @@ async function launch(url: string): Promise<void> {
   } else {
     const tab = window.open(url, '_blank');
     if (!tab) throw new Error('The browser has blocked a new tab.');
-    // "noopener" would do it, but hide whether there is a tab.
+    // Protects the app from the new page. "noopener" does it too, but then `open` doesn't return the tab.
     tab.opener = null;
   }
 }
 
-/** Schools write their site as "www.school.example" too. A script or a local file is no web page. */
+/** Completes an address such as "www.school.example". Throws an error for scripts and local files. */
 export function webAddress(text: string): string {
   const address = /^([a-z][a-z\d+-]*:|\/)/i.test(text) ? text : `http://${text}`;
   const url = new URL(address, document.baseURI);

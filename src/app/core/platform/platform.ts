@@ -1,6 +1,6 @@
 import type { CapacitorGlobal } from '@capacitor/core';
 
-/** What an installed app finds in its window; the library around it loads with the first use of the phone. */
+/** The phone adds this object to the window of an installed app, before the library around it has loaded. */
 const bridge = () => (window as { Capacitor?: CapacitorGlobal }).Capacitor;
 
 /** The app runs as an installed app, not as a page in a browser. */

@@ -1,6 +1,6 @@
 import { registerPlugin } from '@capacitor/core';
 
-/** Android's reader of the one SMS that carries this app's hash; the Android project brings it. */
+/** A plug-in for Android that reads the one SMS with this app's hash. It is part of the Android project. */
 export const smsReader = registerPlugin<{
   getHash(): Promise<{ hashCode: string }>;
   listen(): Promise<{ body?: string }>;

@@ -8,6 +8,6 @@ it.each([
   ['A0417 and 0417_', 4, null],
   ['٠٤١٧', 4, null],
   ['0417 then 123456', 6, '123456'],
-])('"%s" holds the code of %i digits: %s', (message, length, code) => {
+])('finds in "%s" the code with %i digits: %s', (message, length, code) => {
   expect(new SmsRetrieverService().extractDigits(message, length)).toBe(code);
 });

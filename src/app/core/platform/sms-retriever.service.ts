@@ -2,12 +2,13 @@ import { Service } from '@angular/core';
 import { isAndroid } from './platform';
 
 /**
- * Reads a one-time code from the SMS that brings it. Where that can't be had, every answer is null
- * and the user types the code, or takes the one that the keyboard offers.
+ * Reads a one-time code from an SMS: `const code = await this.sms.watchOtp()`. Works only on Android. On
+ * other phones, all results are null. There, the user types the code,
+ * or the keyboard offers it.
  */
 @Service()
 export class SmsRetrieverService {
-  /** What the server must put into the SMS for the phone to hand it to this app. */
+  /** The server must write this hash into the SMS. Otherwise, Android doesn't pass the SMS to this app. */
   async getAppHash(): Promise<string | null> {
     if (!isAndroid()) return null;
     const { smsReader } = await import('./sms-reader');
@@ -26,7 +27,7 @@ export class SmsRetrieverService {
     );
   }
 
-  /** The first run of exactly that many digits that stands as a word of its own. */
+  /** Finds the first number with exactly `length` digits. */
   extractDigits(message: string, length: number): string | null {
     return new RegExp(`\\b[0-9]{${length}}\\b`).exec(message)?.[0] ?? null;
   }

@@ -1,7 +1,7 @@
 import { Service } from '@angular/core';
 import { isPhone } from './platform';
 
-/** The phone's own picture, which covers the app until its code runs. */
+/** The picture that the phone shows until the app has started. */
 @Service()
 export class SplashScreen {
   async hide(): Promise<void> {

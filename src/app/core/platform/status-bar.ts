@@ -4,7 +4,7 @@ import { isPhone } from './platform';
 /** The strip at the top of the phone with the clock and the signal. */
 @Service()
 export class StatusBar {
-  /** Light signs on the colour; the page begins below the strip. */
+  /** Sets the background colour. The signs on it are white, so the colour must be dark. */
   async setColour(colour: string): Promise<void> {
     document.documentElement.style.setProperty('--status-bar-colour', colour);
     if (!isPhone()) return;

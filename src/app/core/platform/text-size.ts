@@ -1,12 +1,12 @@
 import { Service } from '@angular/core';
 import { isAndroid } from './platform';
 
-/** The size of texts that the user has chosen for the whole phone. */
+/** The text size that the user has chosen in the phone's settings. */
 @Service()
 export class TextSize {
   /**
-   * Android enlarges each text by itself, and the boxes around it don't know. Here `rem` grows
-   * instead, as on an iPhone, and with it all that is measured in it.
+   * By default, Android enlarges only the texts, not the elements around them. This enlarges `rem` instead,
+   * as on an iPhone, and so everything that is measured in `rem`.
    */
   async follow(): Promise<void> {
     if (!isAndroid()) return;

@@ -4,13 +4,13 @@ import { Texts } from '../texts/texts.service';
 import { webAddress } from './outside';
 import { isIos, isPhone } from './platform';
 
-/** A page in the window begins to load, or could not be loaded. */
+/** A page in the window starts to load, or has failed to load. */
 export interface WindowEvent {
   type: 'loadstart' | 'loaderror';
   url: string;
 }
 
-/** What `cordova-plugin-inappbrowser` lays into the page of an installed app. */
+/** The plug-in `cordova-plugin-inappbrowser`, which the phone adds to the window of an installed app. */
 interface PhoneWindow {
   addEventListener(
     type: WindowEvent['type'] | 'exit',
@@ -22,13 +22,13 @@ interface Cordova {
   InAppBrowser: { open(url: string, target: string, options: string): PhoneWindow };
 }
 
-/** How iPhones call a page that gives way to the next one before it is there. */
+/** The error of an iPhone for a page that is replaced by the next one while it loads. */
 const CANCELLED = -999;
 
 /**
- * Pages of another server above the app, which follows where they lead and closes them itself.
- * `windows.open(url).subscribe({ next: ({ type, url }) => …, complete: () => … })` opens the window;
- * it completes when the user closes it, and who unsubscribes closes it.
+ * Shows pages of another server in a window above the app, and reports each page that loads there:
+ * `windows.open(url).subscribe({ next: ({ type, url }) => …, complete: () => … })`. Completes when the user
+ * closes the window. Unsubscribe to close it yourself. Without need for the addresses, use `openInApp`.
  */
 @Service()
 export class WatchedWindow {
@@ -37,34 +37,34 @@ export class WatchedWindow {
   open(address: string): Observable<WindowEvent> {
     return new Observable((subscriber) => {
       const url = webAddress(address);
-      const tell = (event: WindowEvent) => subscriber.next(event);
-      const end = () => subscriber.complete();
+      const emit = (event: WindowEvent) => subscriber.next(event);
+      const complete = () => subscriber.complete();
       return isPhone()
-        ? openOnPhone(url, tell, end)
-        : openInBrowser(url, tell, end, this.texts.get('button.close'));
+        ? openOnPhone(url, emit, complete)
+        : openInBrowser(url, emit, complete, this.texts.get('button.close'));
     });
   }
 }
 
-type Open = (url: string, tell: (event: WindowEvent) => void, end: () => void) => () => void;
+type Open = (url: string, emit: (event: WindowEvent) => void, complete: () => void) => () => void;
 
-const openOnPhone: Open = (url, tell, end) => {
+const openOnPhone: Open = (url, emit, complete) => {
   const { InAppBrowser } = (window as unknown as { cordova: Cordova }).cordova;
-  // Whoever used the phone before is not the one who goes on there.
+  // Clear the cache and the cookies, so that the former user of the phone is not signed in on the page.
   const options = ['location=no', 'clearcache=yes', 'clearsessioncache=yes'].concat(
     isIos() ? ['usewkwebview=yes', 'toolbar=no'] : 'hardwareback=yes',
   );
   const opened = InAppBrowser.open(url, '_blank', options.join());
-  opened.addEventListener('loadstart', (event) => tell({ type: 'loadstart', url: event.url }));
+  opened.addEventListener('loadstart', (event) => emit({ type: 'loadstart', url: event.url }));
   opened.addEventListener('loaderror', (event) => {
-    if (event.code !== CANCELLED) tell({ type: 'loaderror', url: event.url });
+    if (event.code !== CANCELLED) emit({ type: 'loaderror', url: event.url });
   });
-  opened.addEventListener('exit', end);
+  opened.addEventListener('exit', complete);
   return () => opened.close();
 };
 
-/** A frame over the whole page; it can be followed on the app's own server alone. */
-function openInBrowser(...[url, tell, end, close]: [...Parameters<Open>, string]): () => void {
+/** Shows the pages in a frame. A browser reports their addresses only if they are from the app's own server. */
+function openInBrowser(...[url, emit, complete, close]: [...Parameters<Open>, string]): () => void {
   const dialog = document.createElement('dialog');
   const frame = document.createElement('iframe');
   const button = document.createElement('button');
@@ -73,22 +73,22 @@ function openInBrowser(...[url, tell, end, close]: [...Parameters<Open>, string]
   Object.assign(frame.style, fill);
   Object.assign(button.style, { position: 'absolute', insetBlockStart: '0', insetInlineEnd: '0' });
   button.textContent = close;
-  button.onclick = end;
-  dialog.oncancel = end;
+  button.onclick = complete;
+  dialog.oncancel = complete;
 
   let last = url;
-  const start = (url: string) => tell({ type: 'loadstart', url: (last = url) });
+  const start = (url: string) => emit({ type: 'loadstart', url: (last = url) });
   frame.onload = () => {
     try {
       const page = frame.contentWindow as Window & { navigation?: EventTarget };
-      // A redirection has led elsewhere.
+      // The server has redirected the frame.
       if (page.location.href !== last) start(page.location.href);
       page.navigation?.addEventListener('navigate', (event) =>
         start((event as Event & { destination: { url: string } }).destination.url),
       );
     } catch {
-      // In place of a page that did not come, the browser shows one of its own, which nobody may look into.
-      tell({ type: 'loaderror', url: last });
+      // The page has failed to load. The browser shows its own error page, whose address the app can't read.
+      emit({ type: 'loaderror', url: last });
     }
   };
   frame.src = url;

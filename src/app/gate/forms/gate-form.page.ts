@@ -8,7 +8,7 @@ import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { dayText } from '../../core/dates/dates';
 import { today } from '../../core/dates/today';
 import { CommonService } from '../../core/feedback/common.service';
-import { schoolTakes } from '../../core/files/school-takes';
+import { schoolAccepts } from '../../core/files/school-accepts';
 import { assertData, assertSuccessFlag, Reply } from '../../core/http/reply';
 import { Failures } from '../../core/loading/failures.service';
 import { load } from '../../core/loading/load';
@@ -143,7 +143,7 @@ export class GateFormPage {
   });
   readonly photos =
     this.kind === 'userVisit'
-      ? schoolTakes(signal({ groupName: 'visitor_record', attachmentName: 'visitor_photo' }))
+      ? schoolAccepts(signal({ groupName: 'visitor_record', attachmentName: 'visitor_photo' }))
       : undefined;
 
   private readonly forms = viewChildren(GateForm);

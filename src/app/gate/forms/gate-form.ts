@@ -7,7 +7,7 @@ import { interval, map } from 'rxjs';
 import { dayjs } from '../../core/dates/dates';
 import { CommonService } from '../../core/feedback/common.service';
 import { AttachmentFile } from '../../core/files/attachment-file';
-import { SchoolTakes } from '../../core/files/school-takes';
+import { SchoolAccepts } from '../../core/files/school-accepts';
 import { listOf } from '../../core/http/reply';
 import { load, Loaded } from '../../core/loading/load';
 import { SendButton } from '../../core/loading/send-button';
@@ -82,8 +82,8 @@ export class GateForm {
   /** Another list begins the form anew. */
   readonly fields = input.required<Field[]>();
   readonly groups = input.required<Loaded<GateBatchData[]>>();
-  /** Whether the school takes photos of visitors. */
-  readonly photos = input<SchoolTakes>();
+  /** Whether the school accepts photos of visitors. */
+  readonly photos = input<SchoolAccepts>();
   /** The owner of a scanned card is being looked up. */
   readonly looking = input(false);
   readonly sending = input(false);
@@ -98,7 +98,7 @@ export class GateForm {
   );
   protected readonly rows = computed(() =>
     this.allRows().filter(
-      ({ row }) => !row.startsWith('unseen') && (row !== 'photo' || this.photos()?.taken()),
+      ({ row }) => !row.startsWith('unseen') && (row !== 'photo' || this.photos()?.accepted()),
     ),
   );
 

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { lastValueFrom, map, Observable } from 'rxjs';
 import { Failures } from '../../core/loading/failures.service';
 import { assertSuccess, listOf } from '../../core/http/reply';
-import { AT_ONCE } from '../../core/lists/more-rows';
+import { ROWS_PER_STEP } from '../../core/lists/more-rows';
 import { CalendarEventData, dayBeyond, EventDateRange, EventTab } from './calendar';
 import { CalendarReply, EventService } from './event.service';
 
@@ -109,7 +109,7 @@ export class EventList {
 
   private drawMore(side: Side): boolean {
     const drawn = this.drawn()[side];
-    const more = Math.min(this.events()?.[side].length ?? 0, drawn + AT_ONCE);
+    const more = Math.min(this.events()?.[side].length ?? 0, drawn + ROWS_PER_STEP);
     this.drawn.update((both) => ({ ...both, [side]: more }));
     return more > drawn;
   }

@@ -9,21 +9,24 @@ interface FileKind {
   attachmentName?: string;
 }
 
-export interface SchoolTakes {
-  /** The first answer is still to come. */
-  readonly asking: Signal<boolean>;
-  /** No, until the school has said so; yes, where it could not be asked. */
-  readonly taken: Signal<boolean>;
-  /** For a tap: asks again where there is no answer yet, and tells when there is none again. */
+export interface SchoolAccepts {
+  /** True until the school has replied for the first time. */
+  readonly isLoading: Signal<boolean>;
+  /** False until the school has replied. True if the request failed, so that the user can try it. */
+  readonly accepted: Signal<boolean>;
+  /** Call it when the user wants to attach a file. If the request failed before, this repeats it. */
   ask(): Promise<boolean>;
 }
 
-/** Whether the school takes files of a kind. */
-export function schoolTakes(kind: Signal<FileKind>): SchoolTakes {
+/**
+ * Asks whether the school accepts files of a kind: `schoolAccepts(signal({ groupName: 'visitor_record' }))`.
+ * `<attachment-field>` does this by itself.
+ */
+export function schoolAccepts(kind: Signal<FileKind>): SchoolAccepts {
   const uploads = inject(UploadProvider);
   const failures = inject(Failures);
-  const answer = signal<'asking' | 'yes' | 'no' | 'unknown'>('asking');
-  const taken = computed(() => answer() === 'yes' || answer() === 'unknown');
+  const answer = signal<'loading' | 'yes' | 'no' | 'unknown'>('loading');
+  const accepted = computed(() => answer() === 'yes' || answer() === 'unknown');
   const request = ({ groupName, attachmentName }: FileKind) =>
     uploads.getS3Details(groupName, attachmentName).pipe(
       tap({
@@ -37,17 +40,17 @@ export function schoolTakes(kind: Signal<FileKind>): SchoolTakes {
 
   toObservable(kind)
     .pipe(
-      switchMap((kind) => request(kind).pipe(askAgainOnEntry())),
+      switchMap((kind) => request(kind).pipe(retryOnEntry())),
       takeUntilDestroyed(),
     )
     .subscribe();
   return {
-    asking: computed(() => answer() === 'asking'),
-    taken,
+    isLoading: computed(() => answer() === 'loading'),
+    accepted,
     ask: async () => {
       try {
         if (answer() === 'unknown') await firstValueFrom(request(kind()));
-        return taken();
+        return accepted();
       } catch (error) {
         failures.show(error, { forbidden: 'stay' });
         return false;
@@ -56,6 +59,6 @@ export function schoolTakes(kind: Signal<FileKind>): SchoolTakes {
   };
 }
 
-/** Sends a request that failed again when a page is entered: so also once the network is back. */
-export const askAgainOnEntry = <Reply>() =>
+/** Repeats a failed request when the user enters a page. This includes the return from the offline page. */
+export const retryOnEntry = <Reply>() =>
   retry<Reply>({ delay: () => fromEvent(document, 'ionViewWillEnter', { capture: true }) });
