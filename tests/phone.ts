@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import {
-  layBridge,
+  installBridge,
   withDefaults,
   type Phone,
   type PhoneAnswers,
@@ -14,7 +14,7 @@ export async function installOnPhone(
   platform: 'android' | 'ios',
   answers: PhoneAnswers = {},
 ) {
-  await page.addInitScript(layBridge, { platform, answers: withDefaults(answers) });
+  await page.addInitScript(installBridge, { platform, answers: withDefaults(answers) });
   return {
     /** `calls('AppLauncher.openUrl')` are the addresses that the app left to. */
     calls: (name: PhoneCall) =>
