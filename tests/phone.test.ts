@@ -2,11 +2,11 @@ import { expect, openSignedIn, openSignedOut, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 
 test.for(['android', 'ios'] as const)(
-  'the installed app on %s',
+  'the installed app on %s registers for pushes and notices a lost connection',
   async (platform, { page, school }) => {
     const phone = await installOnPhone(page, platform);
     await openSignedIn(page, school, 'guardian');
-    // Who is signed in lies in the phone's keystore.
+    // The app reads the account from the phone's keystore.
     await page.waitForURL('**/tabs/home');
     await expect.poll(() => phone.calls('SplashScreen.hide')).toHaveLength(1);
     await expect.poll(() => phone.calls('PushNotifications.register')).toHaveLength(1);
@@ -26,9 +26,9 @@ test.for(['android', 'ios'] as const)(
 test.for([
   ['a footer', 'teacher', '/attendance-filter', 'View Reports'],
   ['a round button', 'gate', '/gate-management', 'New record'],
-  ['a button that stays in sight', 'student', '/pay-all-fees', 'PAY FEES'],
-  ['the field of a chat, where the tabs are hidden', 'teacher', '/tabs/messages', 'Send'],
-])('the phone’s own bar lies over nothing: %s', async ([, who, path, name], { page, school }) => {
+  ['a button that is always visible', 'student', '/pay-all-fees', 'PAY FEES'],
+  ['the text field of a chat, which hides the tab bar', 'teacher', '/tabs/messages', 'Send'],
+])('the phone’s navigation bar doesn’t cover %s', async ([, who, path, name], { page, school }) => {
   const browser = await page.context().newCDPSession(page);
   await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 48 } });
   await openSignedIn(page, school, who, path);
@@ -42,7 +42,7 @@ test.for([
   await expect.poll(end).toBeLessThanOrEqual(page.viewportSize()!.height - 48);
 });
 
-test('an update on iOS is fetched from the store', async ({ page }) => {
+test('opens the App Store for an update on iOS', async ({ page }) => {
   const phone = await installOnPhone(page, 'ios', {
     'AppUpdate.getAppUpdateInfo': { updateAvailability: 2, availableVersionName: '5.0.0' },
   });
@@ -54,7 +54,7 @@ test('an update on iOS is fetched from the store', async ({ page }) => {
     .toEqual([{ url: 'https://store.example/school' }]);
 });
 
-test('texts and what holds them grow with the text size of an Android phone', async ({
+test('uses the text size of an Android phone, and shows large texts completely', async ({
   page,
   school,
 }) => {

@@ -8,7 +8,7 @@ import {
   type PhoneCall,
 } from '../src/testing/phone.ts';
 
-/** Makes the page believe that it runs as an installed app; call it before the page is opened. */
+/** Makes the page run like an installed app. Call it before the page opens. */
 export async function installOnPhone(
   page: Page,
   platform: 'android' | 'ios',
@@ -16,7 +16,7 @@ export async function installOnPhone(
 ) {
   await page.addInitScript(installBridge, { platform, answers: withDefaults(answers) });
   return {
-    /** `calls('AppLauncher.openUrl')` are the addresses that the app left to. */
+    /** Returns the options of all calls to a method: `calls('AppLauncher.openUrl')`. */
     calls: (name: PhoneCall) =>
       page.evaluate(
         (name) =>
@@ -26,7 +26,7 @@ export async function installOnPhone(
         name,
       ),
     /**
-     * Something happens on the phone, as soon as the app listens:
+     * Sends an event of the phone to the app, as soon as the app listens to it:
      * `emit('Network.networkStatusChange', { connected: false })`.
      */
     emit: (event: string, data: object = {}) =>
