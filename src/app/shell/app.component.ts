@@ -21,7 +21,7 @@ import { firstScreen } from './first-screen';
 import { loadHome } from './load-home';
 import { UnreadStore } from './unread-store';
 
-/** Load the code of the most likely first screens, at the same time as the texts. */
+/** Loads the code of the most likely first screens, at the same time as the texts. */
 const loadCode: Record<string, () => Promise<unknown>> = {
   '/tabs': loadHome,
   '/tutorial': () => import('./tutorial/tutorial.page'),

@@ -159,7 +159,7 @@ export class SideMenu {
   /** Opens a page and closes all others. */
   async openAsRoot(address: string): Promise<void> {
     if (!(await this.confirmLeaving())) return;
-    // If the address is already open, nothing happens now, but the next navigation would close all pages.
+    // If the address is already open, `navigateRoot` only makes the next navigation close all pages.
     if (this.router.url !== address)
       await this.navigation.navigateRoot(address, { replaceUrl: true });
   }
