@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, openSignedIn, test } from './fixtures.ts';
+import { accountOf, expect, openSignedIn, test } from './fixtures.ts';
 import { loadAll } from './screen.ts';
 
 const books = (page: Page) => page.locator('li');
@@ -31,6 +31,14 @@ test('all returned books come, also after a failure, and the receipt of a fine',
   const download = page.waitForEvent('download');
   await page.getByRole('button', { name: 'receipt' }).first().click();
   expect((await download).suggestedFilename()).toBe('LF-22.pdf');
+});
+
+test('a guardian sees whose books these are', async ({ page, school }) => {
+  await openSignedIn(page, school, 'guardian', '/library');
+  const child = accountOf(school, 'guardian').students[0].full_name;
+  await page.locator('app-library page-header').getByText(child).waitFor();
+  await page.getByText('Borrowed Books').click();
+  await page.locator('app-library-books page-header').getByText(child).waitFor();
 });
 
 test('who has no books is told so, and who could not be told is not', async ({ page, school }) => {

@@ -14,6 +14,8 @@ test('an employee says what he scans, however often he taps', async ({ page, sch
   school.partnerUsers.add(String(accountOf(school, 'teacher').user_id));
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('button', { name: 'Scan' }).dblclick();
+  // A list of tabs may hold only tabs.
+  expect(await page.getByRole('tablist').getByRole('button').count()).toBe(0);
   const partner = page.context().waitForEvent('page');
   await page.getByRole('button', { name: 'Ask Question' }).click();
   const handOver = (await partner).getByText('Lumora opens');

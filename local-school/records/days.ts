@@ -72,6 +72,8 @@ export function schoolDays(
   first = dayText(yearStart(0)),
   last = dayText(new Date()),
 ): string[] {
+  // The loop below would never end at such a day.
+  if (isNaN(dateOf(last).getTime())) throw new Error(`Not a day: ${last}`);
   const days: string[] = [];
   for (const date = dateOf(first); dayText(date) <= last; date.setDate(date.getDate() + 1))
     if (isSchoolDay(school, dayText(date))) days.push(dayText(date));

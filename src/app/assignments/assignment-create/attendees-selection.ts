@@ -87,6 +87,9 @@ import { AssignmentSubject } from '../records';
     }
     b {
       font-weight: 600;
+      /* A name has its own direction, but begins where the number below it does. */
+      text-align: -webkit-match-parent;
+      text-align: match-parent;
     }
     small {
       font-size: var(--text-s);

@@ -52,7 +52,7 @@ it('saves the document once under a name that phones can store, and opens it', a
   expect(asked('FileTransfer.downloadFile')).toEqual([
     {
       url: 'https://docs.school.example/12%20%C3%BC.pdf',
-      path: 'file:///documents/file',
+      path: '/documents/file',
       headers: { Cookie: '_lowtjm_ikcajas_=s3' },
     },
   ]);
@@ -60,6 +60,20 @@ it('saves the document once under a name that phones can store, and opens it', a
     { filePath: 'file:///documents/file', contentType: 'application/pdf' },
   ]);
 });
+
+it.each([
+  { platform: 'android', path: '/documents/خطة 1.mp4' },
+  { platform: 'ios', path: 'file:///documents/%D8%AE%D8%B7%D8%A9%201.mp4' },
+] as const)(
+  'on $platform, saves a film with an Arabic name and opens it by its ending',
+  async ({ platform, path }) => {
+    const filePath = 'file:///documents/%D8%AE%D8%B7%D8%A9%201.mp4';
+    const { asked, tap } = onPhone(platform, { 'Filesystem.getUri': { uri: filePath } });
+    await tap({ fileName: 'خطة 1.mp4', url: 'https://school.example/1' });
+    expect(asked('FileTransfer.downloadFile')).toMatchObject([{ path }]);
+    expect(asked('FileOpener.open')).toEqual([{ filePath, contentType: '' }]);
+  },
+);
 
 it.each([
   { refused: 'FileTransfer.downloadFile', toast: 'toast.download_failed', opened: 0 },

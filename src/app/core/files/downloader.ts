@@ -7,7 +7,7 @@ import { isAndroid, isPhone } from '../platform/platform';
 import { SchoolService } from '../school/school.service';
 import { Texts } from '../texts/texts.service';
 import { DownloadRequest, plainName } from './download';
-import { getMimeTypeFromFileName } from './mime-types';
+import { getMimeTypeFromFileName, UNKNOWN_TYPE } from './mime-types';
 import { saveInBrowser, saveOnPhone } from './save-file';
 
 /** A saved file, as its notification holds it. */
@@ -78,9 +78,11 @@ export class Downloader {
   }
 
   /** Shows a saved file, or says that nothing on the phone can. */
-  async openFile(filePath: string, contentType: string): Promise<void> {
+  async openFile(filePath: string, mimeType: string): Promise<void> {
     if (!isPhone()) return void window.open(filePath);
     const { FileOpener } = await import('@capacitor-community/file-opener');
+    // Without a type, the phone finds an app by the file's ending. It knows more endings than we do.
+    const contentType = mimeType === UNKNOWN_TYPE && /\.\w+$/.test(filePath) ? '' : mimeType;
     const open = () => FileOpener.open({ filePath, contentType });
     // The first try may come too early for the viewer.
     await open()

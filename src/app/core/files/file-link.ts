@@ -35,6 +35,9 @@ addIcons({ documentOutline, downloadOutline });
       flex: 1;
       min-width: 0;
       overflow-wrap: anywhere;
+      /* The name has its own direction, but begins beside the icon. */
+      text-align: -webkit-match-parent;
+      text-align: match-parent;
     }
     /* They leave large letters the room. */
     ion-icon {

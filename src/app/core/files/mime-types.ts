@@ -33,6 +33,9 @@ const mimeTypes = new Map([
 export const getMimeType = (fileName: string): string | null =>
   mimeTypes.get(fileName.slice(fileName.lastIndexOf('.') + 1)) ?? null;
 
+/** The type of a file whose ending is unknown. */
+export const UNKNOWN_TYPE = 'application/octet-stream';
+
 /** The type to open or download a file with. */
 export const getMimeTypeFromFileName = (fileName?: string | number | null): string =>
-  getMimeType(String(fileName ?? '').toLowerCase()) ?? 'application/octet-stream';
+  getMimeType(String(fileName ?? '').toLowerCase()) ?? UNKNOWN_TYPE;

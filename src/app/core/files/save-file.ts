@@ -1,6 +1,7 @@
 import { isAndroid } from '../platform/platform';
 import { assertReceived, assertSaved, NoFile } from './arrived';
 import { DownloadRequest, freeName, phoneName } from './download';
+import { transfer } from './transfer';
 
 /** Names of the files that are on their way: two downloads at a time must not meet. */
 const given = new Set<string>();
@@ -9,7 +10,6 @@ const given = new Set<string>();
 export async function saveOnPhone(request: DownloadRequest): Promise<string> {
   const { fileName, url, headers } = request;
   const { Directory, Filesystem } = await import('@capacitor/filesystem');
-  const { FileTransfer } = await import('@capacitor/file-transfer');
   const directory = Directory.Documents;
 
   const saveAs = async (name: string) => {
@@ -26,15 +26,11 @@ export async function saveOnPhone(request: DownloadRequest): Promise<string> {
     const path = isThere ? `${Date.now()}_${free}` : free;
     given.add(path);
     try {
-      const { uri } = await Filesystem.getUri({ path, directory });
       // Phones refuse addresses with blanks or letters that are not encoded.
-      await FileTransfer.downloadFile({
-        url: new URL(url, document.baseURI).href,
-        path: uri,
-        headers,
-      });
+      const encodedUrl = new URL(url, document.baseURI).href;
+      const address = await transfer({ path, directory }, { url: encodedUrl, headers });
       await assertSaved(request, { path, directory });
-      return uri;
+      return address;
     } catch (error) {
       // Its beginning would look like the whole.
       await Filesystem.deleteFile({ path, directory }).catch(() => undefined);

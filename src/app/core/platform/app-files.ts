@@ -1,5 +1,6 @@
 import { Service } from '@angular/core';
 import { assertReceived, assertSaved } from '../files/arrived';
+import { transfer } from '../files/transfer';
 import { isPhone } from './platform';
 
 /** Tells how much of a file has arrived, from 0 to 1; nothing where the server does not tell its size. */
@@ -36,21 +37,21 @@ export class AppFiles {
 
 const onPhone = async () => {
   const { Directory, Filesystem } = await import('@capacitor/filesystem');
-  return { Filesystem, directory: Directory.Data };
+  // On an iPhone, users see the files in `Directory.Data`, and it is backed up.
+  return { Filesystem, directory: Directory.LibraryNoCloud };
 };
 
 const phoneFolder = {
   async save(name: string, url: string, progress: Progress): Promise<string> {
     const { FileTransfer } = await import('@capacitor/file-transfer');
     const { Filesystem, directory } = await onPhone();
-    const addressOf = async (path: string) => (await Filesystem.getUri({ path, directory })).uri;
     const part = `${name}.part`;
     const listener = await FileTransfer.addListener('progress', (status) => {
       if (status.url === url && status.contentLength > 0)
         progress(status.bytes / status.contentLength);
     });
     try {
-      await FileTransfer.downloadFile({ url, path: await addressOf(part), progress: true });
+      await transfer({ path: part, directory }, { url, progress: true });
       await assertSaved({ fileName: name }, { path: part, directory });
       await Filesystem.rename({
         from: part,
@@ -58,7 +59,7 @@ const phoneFolder = {
         directory,
         toDirectory: directory,
       });
-      return await addressOf(name);
+      return (await Filesystem.getUri({ path: name, directory })).uri;
     } catch (error) {
       await Filesystem.deleteFile({ path: part, directory }).catch(() => undefined);
       throw error;

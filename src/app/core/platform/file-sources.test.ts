@@ -23,6 +23,16 @@ it('takes no page that says so for a file that is gone', async () => {
   expect((await file!.read()).size).toBe(4);
 });
 
+it('reads a film, for which an iPhone tells no status', async () => {
+  const reply = Object.defineProperties(new Response('film'), {
+    ok: { value: false },
+    status: { value: 0 },
+  });
+  vi.spyOn(window, 'fetch').mockResolvedValue(reply);
+  const file = await pick({ files });
+  expect((await file!.read()).size).toBe(4);
+});
+
 it('answers nothing when the user backs out', async () => {
   expect(await pick({ error: 'pickFiles canceled.' })).toBeUndefined();
 });

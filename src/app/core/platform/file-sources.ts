@@ -85,7 +85,8 @@ function photo({ uri, webPath, metadata }: MediaResult): PickedFile {
 async function read(address = ''): Promise<Blob> {
   const { Capacitor } = await import('@capacitor/core');
   const reply = await fetch(Capacitor.convertFileSrc(address));
-  if (!reply.ok) throw new Error(`${reply.status} ${address}`);
+  // iPhones answer with status 0 for films and sounds. A missing file fails in `fetch` there.
+  if (!reply.ok && reply.status !== 0) throw new Error(`${reply.status} ${address}`);
   return reply.blob();
 }
 

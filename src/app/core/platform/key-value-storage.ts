@@ -50,7 +50,13 @@ const phoneStorage: KeyValueStorage = {
     if (isIos() && (await (newlyInstalled ??= isNewlyInstalled()))) await keystore.removeItem(ITEM);
     return JSON.parse((await keystore.getItem(ITEM)) ?? '{}') as Record<string, string>;
   },
-  save: async (texts) => (await plugin()).SecureStorage.setItem(ITEM, JSON.stringify(texts)),
+  async save(texts) {
+    const { KeychainAccess, SecureStorage: keystore } = await plugin();
+    // By default, the keystore of a locked iPhone looks empty. If the app started then, its next save
+    // would sign the user out.
+    await keystore.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlock);
+    await keystore.setItem(ITEM, JSON.stringify(texts));
+  },
 };
 
 export const keyValueStorage = (): KeyValueStorage => (isPhone() ? phoneStorage : browserStorage);

@@ -1,15 +1,12 @@
 import { Service, signal } from '@angular/core';
 import { isIos, isPhone } from './platform';
 
-/** The keyboard on the screen. */
+/** The keyboard on the screen. While it is open, the phone makes the web view smaller by its height. */
 @Service()
 export class Keyboard {
   private readonly shown = signal(false);
   /** True from the moment it rises until it is fully down: footers step aside. */
   readonly visible = this.shown.asReadonly();
-  private readonly covered = signal(0);
-  /** How many pixels it covers of a page that is not made smaller for it, as on iPhones; else 0. */
-  readonly height = this.covered.asReadonly();
 
   constructor() {
     if (isPhone()) void this.watch();
@@ -29,11 +26,7 @@ export class Keyboard {
 
   private async watch(): Promise<void> {
     const { Keyboard } = await import('@capacitor/keyboard');
-    await Keyboard.addListener('keyboardWillShow', ({ keyboardHeight }) => {
-      this.shown.set(true);
-      if (isIos()) this.covered.set(keyboardHeight);
-    });
-    await Keyboard.addListener('keyboardWillHide', () => this.covered.set(0));
+    await Keyboard.addListener('keyboardWillShow', () => this.shown.set(true));
     await Keyboard.addListener('keyboardDidHide', () => this.shown.set(false));
   }
 }

@@ -1,10 +1,9 @@
-import { chooseCamera } from './live-camera';
+import { findBackCamera } from './live-camera';
 
 it.each([
   [['Front Camera', 'Back Camera'], 'Back Camera'],
   [['camera2 1, facing front', 'camera2 0, facing back'], 'camera2 0, facing back'],
-  [[''], ''],
-  [[], undefined],
-])('of %j takes %j', (labels, expected) => {
-  expect(chooseCamera(labels.map((label) => ({ label })))?.label).toBe(expected);
+  [['Frontkamera', 'Rückkamera'], undefined],
+])('of %j finds %j', (labels, expected) => {
+  expect(findBackCamera(labels.map((label) => ({ label })))?.label).toBe(expected);
 });

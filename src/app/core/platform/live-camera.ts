@@ -8,20 +8,19 @@ export class LiveCamera {
     const stream = await openCamera({ facingMode: 'environment' });
     // Only now do the cameras have names.
     const devices = await navigator.mediaDevices.enumerateDevices();
-    const best = chooseCamera(devices.filter(({ kind }) => kind === 'videoinput'));
+    const back = findBackCamera(devices.filter(({ kind }) => kind === 'videoinput'));
     const [track] = stream.getVideoTracks();
-    if (!best || best.deviceId === track.getSettings().deviceId) return stream;
+    if (!back || back.deviceId === track.getSettings().deviceId) return stream;
     // Some phones open one camera at a time.
     track.stop();
-    return openCamera({ deviceId: best.deviceId });
+    return openCamera({ deviceId: back.deviceId });
   }
 }
 
-/** The one on the phone's back, or else the first. */
-export const chooseCamera = <Camera extends { label: string }>(
+/** Finds nothing where the phone names its cameras in another language. `facingMode` has chosen one then. */
+export const findBackCamera = <Camera extends { label: string }>(
   cameras: Camera[],
-): Camera | undefined =>
-  cameras.find(({ label }) => label.toLowerCase().includes('back')) ?? cameras[0];
+): Camera | undefined => cameras.find(({ label }) => label.toLowerCase().includes('back'));
 
 const openCamera = (which: MediaTrackConstraints) =>
   navigator.mediaDevices.getUserMedia({

@@ -74,10 +74,10 @@ export class BatchProvider {
   loadBatchAttendance(
     batchId: Id,
     start_date: string,
-    end_date: string,
+    end_date?: string | null,
   ): Observable<Reply & { dates?: object[] | null }> {
     return this.http.get<Reply>(`${this.attendanceUrl}/batch_reports`, {
-      params: { batch_id: batchId, start_date, end_date },
+      params: { batch_id: batchId, start_date, ...(end_date && { end_date }) },
     });
   }
 

@@ -13,6 +13,11 @@ const requests: [address: string, send: (batches: BatchProvider) => Observable<u
   // The choice "All" of some pages.
   ['api/batches/null/subjects.json', (batches) => batches.loadBatchSubjects(null)],
   ['api/batches/7/students.json?page=0', (batches) => batches.loadBatchStudents(7)],
+  // Not every class has an end date.
+  [
+    'api/student_attendances/batch_reports?batch_id=3&start_date=2024-05-03',
+    (batches) => batches.loadBatchAttendance(3, '2024-05-03', undefined),
+  ],
   [
     'api/student_attendances/batch_students_attendance_list?batch_id=3&date=2024-05-03&subject_id=5&absentees=true&class_timing_id=9',
     (batches) => batches.loadBatchStudentsAttendanceListSubjects(3, '2024-05-03', 5, 9),

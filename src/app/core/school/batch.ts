@@ -11,7 +11,7 @@ export class Batch extends Model {
   declare courseName?: string;
   /** The days of its year, as the server writes them. */
   declare startDate: string;
-  declare endDate: string;
+  declare endDate?: string | null;
   /** The signed-in employee is its tutor; he may mark the attendance of his lessons there. */
   declare tutor?: unknown;
   declare canMarkAttendance?: unknown;

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { catchError, first, map, NEVER } from 'rxjs';
+import { catchError, first, map, NEVER, Subscription } from 'rxjs';
 import { DebounceClick } from '../../core/behaviours/debounce-click';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/loading/load';
@@ -58,6 +58,7 @@ export class ExamDetailsPage {
     forbidden: 'stay',
   });
   readonly instructions = [1, 2, 3, 4, 5] as const;
+  private examWindow?: Subscription;
   private isOver = false;
   private isInSight = false;
 
@@ -67,8 +68,10 @@ export class ExamDetailsPage {
   };
 
   openInAppBrowser(url: string): void {
-    // Who closes the window himself is told nothing.
-    this.windows
+    // The window takes a moment to show. An impatient student taps again meanwhile.
+    if (this.examWindow?.closed === false) return;
+    // If the student closes the window, no toast appears.
+    this.examWindow = this.windows
       .open(url)
       .pipe(
         map(endOf),

@@ -13,6 +13,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { ValueRows } from '../../core/ui/value-rows';
+import { ChosenChild } from '../../core/user/chosen-child';
 import { LibraryBook } from '../books';
 import { BookType, LibraryService } from '../library.service';
 
@@ -26,6 +27,7 @@ import { BookType, LibraryService } from '../library.service';
 export class LibraryBooksPage {
   private readonly service = inject(LibraryService);
   private readonly downloader = inject(Downloader);
+  readonly child = inject(ChosenChild);
 
   readonly bookOutline = bookOutline;
   readonly downloadOutline = downloadOutline;

@@ -13,6 +13,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadFailed } from '../../core/loading/load-failed';
 import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
+import { ChosenChild } from '../../core/user/chosen-child';
 import { LibraryStatistics } from '../books';
 import { LibraryService } from '../library.service';
 
@@ -61,6 +62,7 @@ import { LibraryService } from '../library.service';
 export class LibraryPage {
   private readonly service = inject(LibraryService);
 
+  readonly child = inject(ChosenChild);
   readonly searchOutline = searchOutline;
   readonly library = load({
     stream: () =>

@@ -1,13 +1,13 @@
 import { isFullScreen, tabButtons } from './tab-buttons';
 
 it.each([
-  { role: 'employee', partner: true, bar: 'home messages scan events my-class' },
-  { role: 'guardian', partner: true, bar: 'home messages scan lumora student-class' },
+  { role: 'employee', partner: true, bar: 'home messages events my-class' },
+  { role: 'guardian', partner: true, bar: 'home messages lumora student-class' },
   { role: 'employee', partner: false, bar: 'home messages my-class events account' },
   { role: 'student', partner: false, bar: 'home messages student-class events account' },
   { role: undefined, partner: false, bar: 'home messages student-class events account' },
 ])('for the role $role (partner: $partner), the tab bar is: $bar', ({ role, partner, bar }) => {
-  const tabs = tabButtons(role, partner).map(({ tab = 'scan' }) => tab);
+  const tabs = tabButtons(role, partner).map(({ tab }) => tab);
   expect(tabs.join(' ')).toBe(bar);
 });
 

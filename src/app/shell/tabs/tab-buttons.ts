@@ -1,6 +1,6 @@
 export interface TabButton {
-  /** The page that the button opens. The scan button has none: it opens the partner's app. */
-  tab?: string;
+  /** The page that the button opens. */
+  tab: string;
   label: string;
   icon?: string;
   picture?: string;
@@ -10,7 +10,6 @@ const home = { tab: 'home', label: 'tabs.home', icon: 'home' };
 const messages = { tab: 'messages', label: 'tabs.messages', icon: 'chatbox' };
 const events = { tab: 'events', label: 'tabs.events', icon: 'calendar' };
 const me = { tab: 'account', label: 'tabs.me', icon: 'people' };
-const scan = { label: 'tabs.scan', picture: 'assets/icon/lumora/new-scan.svg' };
 const solution = {
   tab: 'lumora',
   label: 'tabs.solution',
@@ -26,7 +25,7 @@ export function tabButtons(role: string | undefined, partner: boolean): TabButto
     icon: 'book',
   };
   return partner
-    ? [home, messages, scan, employee ? events : solution, classes]
+    ? [home, messages, employee ? events : solution, classes]
     : [home, messages, classes, events, me];
 }
 

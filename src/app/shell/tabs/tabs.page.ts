@@ -30,9 +30,9 @@ addIcons({ book, calendar, chatbox, home, people });
     <!-- A new account gets new tabs, so that no page shows data of the previous account. -->
     @for (account of accounts(); track account) {
       <ion-tabs #tabs [class.full-screen]="isBarHidden()">
-        <ion-tab-bar slot="bottom" id="myTabBar" [style.display]="isBarHidden() ? 'none' : 'flex'">
-          @for (button of buttons(); track button.label) {
-            @if (button.tab) {
+        <div class="bar" [hidden]="isBarHidden()">
+          <ion-tab-bar id="myTabBar">
+            @for (button of buttons(); track button.label) {
               <!-- The UI kit's tab buttons are slow, and each start of the app needs five. -->
               <button
                 class="tab"
@@ -46,14 +46,15 @@ addIcons({ book, calendar, chatbox, home, people });
                   <ion-badge color="primary">{{ messageCount() }}</ion-badge>
                 }
               </button>
-            } @else {
-              <button class="scan" (click)="goToLumoraScan()">
-                <ion-icon [src]="button.picture" />
-                {{ button.label | translator }}
-              </button>
             }
+          </ion-tab-bar>
+          @if (partner()) {
+            <button class="scan" (click)="goToLumoraScan()">
+              <ion-icon src="assets/icon/lumora/new-scan.svg" />
+              {{ 'tabs.scan' | translator }}
+            </button>
           }
-        </ion-tab-bar>
+        </div>
       </ion-tabs>
     }
   `,
@@ -71,7 +72,7 @@ export class TabsPage {
 
   private readonly account = signal({ role: this.user.getRole() });
   readonly accounts = computed(() => [this.account()]);
-  private readonly partner = toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
+  readonly partner = toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
   readonly buttons = computed(() => tabButtons(this.account().role, !!this.partner()));
   readonly messageCount = inject(MessageCount).value;
   private readonly address = toSignal(
