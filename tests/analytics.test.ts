@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
 import { tab, toast } from './screen.ts';
 
-/** A Wednesday with school. */
+/** Opens the statistics on a Wednesday with lessons. */
 const openAnalytics = async (page: Page, school: LocalSchool) => {
   await setClock(page, new Date(2026, 9, 7, 11, 0));
   await openSignedIn(page, school, 'admin', '/admin-reports');
@@ -10,7 +10,7 @@ const openAnalytics = async (page: Page, school: LocalSchool) => {
 const chip = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const total = (page: Page) => page.locator('chart-card dd').first();
 
-/** Taps a day in the picker, and applies it. */
+/** Taps one or two days in the date picker, and applies them. */
 async function pickDays(page: Page, ...days: string[]) {
   for (const day of days) await page.getByRole('button', { name: day, exact: true }).click();
   await page.getByRole('button', { name: 'Apply', exact: true }).click();
@@ -27,7 +27,7 @@ async function choose(page: Page, list: Locator, entry: string) {
 const count = async (page: Page, where: string, word: string) =>
   /\d+/.exec(await page.locator(where).filter({ hasText: word }).last().innerText())?.[0];
 
-test('a day and a batch stay the same from the card to the report, and a closed day leads on', async ({
+test('passes the day and the batch to the report, also after a day without school', async ({
   page,
   school,
   expectedFaults,
@@ -58,29 +58,23 @@ test('a day and a batch stay the same from the card to the report, and a closed 
     .toBe('Grade 5 - A');
 });
 
-test('the total, the days and the chart are those of the chip that was tapped last', async ({
-  page,
-  school,
-}) => {
+test('shows the total and the days of the chip that was tapped last', async ({ page, school }) => {
   await openAnalytics(page, school);
   await tab(page, 'Fee').click();
   await page.getByText(/All modes \d/).waitFor();
-  const late = school.faults.hold('date_range=7');
+  const weekReply = school.faults.hold('date_range=7');
   await chip(page, '7 Days').click();
-  await late.asked;
+  await weekReply.asked;
   await expect.poll(() => total(page).innerText()).toBe('–');
   await chip(page, '30 Days').click();
   await expect.poll(() => total(page).innerText()).not.toBe('–');
-  const ofMonth = await total(page).innerText();
-  late.release();
+  const totalOfMonth = await total(page).innerText();
+  weekReply.release();
   await page.getByText('07 Sep 26 - 07 Oct 26').waitFor();
-  await expect.poll(() => total(page).innerText()).toBe(ofMonth);
+  await expect.poll(() => total(page).innerText()).toBe(totalOfMonth);
 });
 
-test('from the fees the head comes to a student who has paid, and to each payment', async ({
-  page,
-  school,
-}) => {
+test('opens the fee report, and from there the payments of a student', async ({ page, school }) => {
   await openAnalytics(page, school);
   await tab(page, 'Fee').click();
   await page.getByText(/All modes \d/).waitFor();
@@ -108,7 +102,7 @@ test('from the fees the head comes to a student who has paid, and to each paymen
   await expect.poll(() => payments.locator('.td-amount').first().innerText()).toBe('240.00');
 });
 
-test('heading, categories and grand total are of the account and the days that were chosen', async ({
+test('shows the income report for the chosen account and days', async ({
   page,
   school,
   requests,
@@ -139,7 +133,7 @@ test('heading, categories and grand total are of the account and the days that w
   });
 });
 
-test('each tab of the admissions keeps its filter, also when a list can not be loaded', async ({
+test('keeps the filter of each admissions tab, even if a list in the filter fails to load', async ({
   page,
   school,
 }) => {
@@ -175,7 +169,7 @@ test('each tab of the admissions keeps its filter, also when a list can not be l
   await expect.poll(number).toBe(all);
 });
 
-test('whoever takes the year back keeps the course that he has chosen for the applicants', async ({
+test('keeps the chosen course after the user clears the academic year', async ({
   page,
   school,
   requests,
@@ -190,13 +184,13 @@ test('whoever takes the year back keeps the course that he has chosen for the ap
   const year = page.locator('ion-select', { hasText: 'Academic Year' });
   const course = page.locator('ion-select', { hasText: 'Registration Courses' });
   await year.click();
-  // Its courses have numbers of their own.
+  // The courses of this year have other ids.
   await page.getByRole('radio').last().click();
-  const ofYear = school.faults.hold('registration_courses?academic_year_id');
+  const coursesOfYear = school.faults.hold('registration_courses?academic_year_id');
   await page.getByRole('button', { name: 'OK' }).click();
-  await ofYear.asked;
+  await coursesOfYear.asked;
   await course.getByText('Loading...').waitFor();
-  ofYear.release();
+  coursesOfYear.release();
   await choose(page, course, 'Grade 8');
   await choose(page, year, 'Select');
   await page.getByRole('button', { name: 'APPLY', exact: true }).click();
@@ -206,7 +200,10 @@ test('whoever takes the year back keeps the course that he has chosen for the ap
   expect(lastFilter()).not.toContain('academic_year_id');
 });
 
-test('one "Try again" is for all that the head misses about a day', async ({ page, school }) => {
+test('reloads all failed parts of the attendance tab with one "Try again"', async ({
+  page,
+  school,
+}) => {
   const paths = [
     'api/batches',
     'employee_departments',
@@ -217,28 +214,31 @@ test('one "Try again" is for all that the head misses about a day', async ({ pag
   let failed = 0;
   page.on('requestfailed', () => failed++);
   await openAnalytics(page, school);
-  const again = page.getByRole('button', { name: 'Try again' });
-  await again.waitFor();
+  const retry = page.getByRole('button', { name: 'Try again' });
+  await retry.waitFor();
   await expect.poll(() => failed).toBe(paths.length);
-  await expect.poll(() => again.count()).toBe(1);
-  await again.click();
+  await expect.poll(() => retry.count()).toBe(1);
+  await retry.click();
   for (const panel of await page.locator('attendance-panel').all())
     await expect.poll(() => panel.locator('dd').allInnerTexts()).not.toContain('–');
   await choose(page, page.locator('ion-select').first(), 'Grade 5 - A');
-  await expect.poll(() => again.count()).toBe(0);
+  await expect.poll(() => retry.count()).toBe(0);
 });
 
-test('an income report that is quicker than its card names the year', async ({ page, school }) => {
+test('names the year in an income report that opens before its card has loaded', async ({
+  page,
+  school,
+}) => {
   await openAnalytics(page, school);
-  const card = school.faults.hold('analytics/income_and_expenses');
+  const cardReply = school.faults.hold('analytics/income_and_expenses');
   await tab(page, 'Income').click();
-  await card.asked;
+  await cardReply.asked;
   await page.locator('chart-card').getByRole('button', { name: 'Reports' }).click();
   await page.locator('page-income-report').getByText('Date Range: FY').waitFor();
-  card.release();
+  cardReply.release();
 });
 
-test('in Arabic the legends are Arabic, and money stands apart from its currency', async ({
+test('translates the legends to Arabic, and puts a space between currency and amount', async ({
   page,
   school,
 }) => {

@@ -4,10 +4,10 @@ import { accountOf, expect, openSignedIn, setClock, test, type LocalSchool } fro
 import { back, toast } from './screen.ts';
 import { signIn } from './sign-in.ts';
 
-/** Monday, before the first lesson. */
+/** Sets the clock to a Monday, before the first lesson. */
 const beginOnMonday = (page: Page) => setClock(page, new Date(2026, 9, 5, 7, 30));
 
-/** Opens the register of Grade 5 A, as My Class does. */
+/** Opens the register of Grade 5 A, with the same state as from My Class. */
 async function openRegister(page: Page, school: LocalSchool) {
   await beginOnMonday(page);
   const [{ id, name, full_name: fullName }] = school.schools[0].batches;
@@ -23,18 +23,18 @@ async function openRegister(page: Page, school: LocalSchool) {
 const student = (page: Page, name: string) => page.locator('li', { hasText: name });
 const mark = (page: Page, name: string, type: string) =>
   student(page, name).getByRole('button', { name: type });
-/** "Absent", "Late", or nothing. */
+/** Expects the chosen buttons of a student: "Absent", "Late", or none. */
 const markOf = (page: Page, name: string) =>
   expect.poll(() => student(page, name).locator('button[aria-pressed=true]').allInnerTexts());
 const tap = (page: Page, name: string) => page.getByRole('button', { name }).click();
 const stored = (school: LocalSchool, day = '2026-10-05') =>
   absencesOf(school.schools[0])
-    .filter((one) => one.day === day && one.student.batch.id === 11)
+    .filter((absence) => absence.day === day && absence.student.batch.id === 11)
     .map(({ student, forenoon, afternoon, reason, label }) =>
       [student.full_name.split(' ')[0], forenoon, afternoon, reason, label?.name].join(' ').trim(),
     );
 
-test('a teacher marks a class and tells the families', async ({ page, school }) => {
+test('saves the marks of a class and notifies the families', async ({ page, school }) => {
   await openRegister(page, school);
   for (const name of ['Amara', 'Bilal', 'Chloe']) await mark(page, name, 'Absent').click();
   await mark(page, 'Daniel', 'Late').click();
@@ -69,7 +69,7 @@ test('a teacher marks a class and tells the families', async ({ page, school }) 
     has: page.getByRole('checkbox', { checked: true }),
   });
   await expect.poll(() => selected.count()).toBe(0);
-  // Nobody is told twice, unless his row is tapped.
+  // "Select All" leaves out students whose families were notified already.
   await page.getByLabel('Select All').check();
   await expect.poll(() => selected.locator('b').allInnerTexts()).toEqual(['Daniel Walsh']);
 
@@ -83,19 +83,19 @@ test('a teacher marks a class and tells the families', async ({ page, school }) 
   expect(await inbox.text()).toContain('<b>Amara Okafor</b> absent');
 });
 
-test('a save undoes nothing that a colleague has noted meanwhile', async ({ page, school }) => {
+test('keeps the marks that a colleague has saved in the meantime', async ({ page, school }) => {
   await openRegister(page, school);
   await mark(page, 'Amara', 'Absent').click();
   const [riverside] = school.schools;
   const bilal = riverside.students.find(({ full_name }) => full_name.startsWith('Bilal'))!;
-  const noted = markFor(riverside, {
+  const savedByColleague = markFor(riverside, {
     student: bilal,
     day: '2026-10-05',
     forenoon: true,
     afternoon: true,
     reason: 'Flu',
   });
-  noted.notification_sent = true;
+  savedByColleague.notification_sent = true;
 
   school.faults.add({ path: 'attendance_list', status: 0 });
   await tap(page, 'Save');
@@ -107,13 +107,10 @@ test('a save undoes nothing that a colleague has noted meanwhile', async ({ page
   await toast(page, 'Successfully marked attendance.');
   await expect.poll(() => student(page, 'Bilal').getByLabel('Reason').inputValue()).toBe('Flu');
   expect(stored(school)).toEqual(['Bilal true true Flu', 'Amara true true']);
-  expect(absencesOf(riverside), 'his family has been told').toContain(noted);
+  expect(absencesOf(riverside), 'the family was notified already').toContain(savedByColleague);
 });
 
-test('who goes on to the notices with unsaved marks may save them first', async ({
-  page,
-  school,
-}) => {
+test('offers to save unsaved marks before the notices open', async ({ page, school }) => {
   await openRegister(page, school);
   await mark(page, 'Amara', 'Absent').click();
   await tap(page, 'Notify');
@@ -122,22 +119,26 @@ test('who goes on to the notices with unsaved marks may save them first', async 
   await page.locator('app-notification-status').getByText('Amara').waitFor();
 });
 
-test('each tap shows what the server holds, whatever fails', async ({ page, school, requests }) => {
+test('shows the mark on the server after each tap, even if requests fail', async ({
+  page,
+  school,
+  requests,
+}) => {
   await openRegister(page, school);
   await page.locator('ion-toggle').click();
   await page.getByText('Rapid').waitFor();
 
-  // The same register in the other mode waits for a tap that is under way.
-  const slow = school.faults.hold('rapid_attendance');
+  // After a change of the mode, the register only loads when the mark in flight is saved.
+  const slowReply = school.faults.hold('rapid_attendance');
   await mark(page, 'Amara', 'Absent').click();
-  await slow.asked;
+  await slowReply.asked;
   await expect.poll(() => mark(page, 'Amara', 'Late').isDisabled()).toBe(true);
-  const asked = requests.length;
+  const requestCount = requests.length;
   await page.locator('ion-toggle').click();
   await page.getByText('Normal').waitFor();
-  slow.release();
+  slowReply.release();
   await markOf(page, 'Amara').toEqual(['Absent']);
-  expect(requests.slice(asked).map(({ method }) => method)).toEqual(['GET']);
+  expect(requests.slice(requestCount).map(({ method }) => method)).toEqual(['GET']);
   await page.locator('ion-toggle').click();
   await page.getByText('Rapid').waitFor();
   await markOf(page, 'Amara').toEqual(['Absent']);
@@ -146,14 +147,14 @@ test('each tap shows what the server holds, whatever fails', async ({ page, scho
   await mark(page, 'Amara', 'Absent').click();
   await toast(page, 'Failed to mark attendance for 110001.');
   await markOf(page, 'Amara').toEqual(['Absent']);
-  // The next student's toast takes the place of that one.
+  // The toast for the next student replaces this one.
   await mark(page, 'Bilal', 'Absent').click();
   await toast(page, 'Successfully marked Bilal');
   await mark(page, 'Bilal', 'Absent').click();
   await toast(page, 'Successfully marked Bilal');
   await student(page, 'Amara').getByText('Not saved').waitFor();
 
-  // The former mark is gone by then. Without a network, nobody can tell what came of the new one.
+  // The app deletes the old mark first. Without a network, it can't load the result of the new one.
   school.faults.add({ path: 'rapid_attendance', status: 0 });
   school.faults.add({ path: 'attendance_list', status: 0 });
   await mark(page, 'Amara', 'Late').click();
@@ -161,10 +162,10 @@ test('each tap shows what the server holds, whatever fails', async ({ page, scho
   expect(stored(school)).toEqual([]);
   await student(page, 'Amara').getByText('Not saved').waitFor();
 
-  // The mark arrives, and its answer gets lost.
-  const lost = school.faults.hold('rapid_attendance', { status: 0 });
+  // The server saves the mark, but its reply is lost.
+  const lostReply = school.faults.hold('rapid_attendance', { status: 0 });
   await mark(page, 'Amara', 'Late').click();
-  await lost.asked;
+  await lostReply.asked;
   const [riverside] = school.schools;
   markFor(riverside, {
     student: riverside.students[0],
@@ -172,13 +173,13 @@ test('each tap shows what the server holds, whatever fails', async ({ page, scho
     reason: '',
     label: labelsOf(riverside)[0],
   });
-  lost.release();
+  lostReply.release();
   await toast(page, 'Successfully marked Amara Okafor as Late');
   await markOf(page, 'Amara').toEqual(['Late']);
   await expect.poll(() => page.getByText('Not saved').count()).toBe(0);
 });
 
-test('what becomes of a tap is no business of the next account', async ({
+test('a late reply to a tap shows nothing to the next account', async ({
   page,
   school,
   requests,
@@ -186,9 +187,9 @@ test('what becomes of a tap is no business of the next account', async ({
   await openRegister(page, school);
   await page.locator('ion-toggle').click();
   await page.getByText('Rapid').waitFor();
-  const late = school.faults.hold('rapid_attendance', { status: 500 });
+  const lateReply = school.faults.hold('rapid_attendance', { status: 500 });
   await mark(page, 'Amara', 'Absent').click();
-  await late.asked;
+  await lateReply.asked;
   await back(page, 'app-mark-attendance');
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByText('LOG OUT').click();
@@ -196,17 +197,19 @@ test('what becomes of a tap is no business of the next account', async ({
   await page.getByRole('button', { name: 'Sign in' }).click();
   await signIn(page, 'colleague', 'school');
   await page.getByRole('heading', { name: accountOf(school, 'colleague').full_name }).waitFor();
-  const asked = requests.length;
-  const answer = page.waitForResponse(/rapid_attendance/);
-  late.release();
-  await (await answer).finished();
+  const requestCount = requests.length;
+  const response = page.waitForResponse(/rapid_attendance/);
+  lateReply.release();
+  await (await response).finished();
   await page.getByRole('tab', { name: 'My Class' }).click();
   await page.locator('page-my-class section').first().waitFor();
-  expect(requests.slice(asked).filter(({ url }) => url.includes('attendance_list'))).toEqual([]);
+  expect(requests.slice(requestCount).filter(({ url }) => url.includes('attendance_list'))).toEqual(
+    [],
+  );
   expect(await page.locator('ion-toast').count()).toBe(0);
 });
 
-test('no day shows or takes what belongs to another', async ({ page, school, expectedFaults }) => {
+test('never mixes the marks of different days', async ({ page, school, expectedFaults }) => {
   // There is no school on Sunday, and the server refuses such a register.
   expectedFaults.push('status of 422');
   await openRegister(page, school);
@@ -220,13 +223,13 @@ test('no day shows or takes what belongs to another', async ({ page, school, exp
   await tap(page, 'Discard');
   await page.getByText('No Timetable').waitFor();
 
-  const saturday = school.faults.hold('date=2026-10-03', { status: 500 });
+  const saturdayReply = school.faults.hold('date=2026-10-03', { status: 500 });
   school.faults.add({ path: 'date=2026-10-02', status: 500 });
   await tap(page, 'Previous day');
-  await saturday.asked;
+  await saturdayReply.asked;
   await tap(page, 'Previous day');
   await page.getByText('This could not be loaded.').waitFor();
-  saturday.release();
+  saturdayReply.release();
   await expect
     .poll(() => page.locator('send-button ion-button').getAttribute('aria-disabled'))
     .toBe('true');
@@ -235,7 +238,7 @@ test('no day shows or takes what belongs to another', async ({ page, school, exp
   expect(stored(school)).toEqual([]);
 });
 
-test('the head marks a lesson that he finds by course and class', async ({
+test('finds a lesson by course and class, and saves its marks', async ({
   page,
   school,
   requests,

@@ -6,7 +6,7 @@ const rows = (page: Page) => page.locator('report-student span').allInnerTexts()
 const chip = (page: Page, name: string) =>
   page.getByRole('button', { name: new RegExp(`^${name}`) });
 
-/** Opens the report of Grade 5 A for a Wednesday; on the days before, one student each was away. */
+/** Opens the report of Grade 5 A for a Wednesday. Since Monday, another student was absent each day. */
 async function openReport(page: Page, school: LocalSchool) {
   await setClock(page, new Date(2026, 9, 7, 15, 0));
   const [riverside] = school.schools;
@@ -26,7 +26,7 @@ async function openReport(page: Page, school: LocalSchool) {
   return students.map(({ full_name }) => full_name);
 }
 
-test('names, counts and day of a report belong together, however late the answers come', async ({
+test('shows the names and counts of the chosen day, even if replies arrive late', async ({
   page,
   school,
 }) => {
@@ -35,7 +35,7 @@ test('names, counts and day of a report belong together, however late the answer
   await chip(page, 'Absentees').click();
   await expect.poll(() => rows(page)).toEqual([names[0]]);
 
-  // A colleague marks somebody: all numbers know of it as soon as his name shows.
+  // A colleague marks a student. The names and all counts change together.
   const [riverside] = school.schools;
   const student = riverside.students.find(({ full_name }) => full_name === names[3])!;
   const [label] = labelsOf(riverside);
@@ -45,19 +45,22 @@ test('names, counts and day of a report belong together, however late the answer
   expect(await page.locator('.chips b').allInnerTexts()).toEqual(['11', '9', '1', '1']);
   await chip(page, 'Absentees').click();
 
-  const late = school.faults.hold('date=2026-10-06');
+  const lateReply = school.faults.hold('date=2026-10-06');
   await page.getByLabel('Previous day').click();
-  await late.asked;
+  await lateReply.asked;
   await expect.poll(() => rows(page)).toEqual([]);
   await page.getByLabel('Previous day').click();
   await expect.poll(() => rows(page)).toEqual([names[2]]);
-  late.release();
+  lateReply.release();
   await page.getByText('05 Oct').waitFor();
   await expect.poll(() => rows(page)).toEqual([names[2]]);
   await expect.poll(() => chip(page, 'Absentees').innerText()).toMatch(/1$/);
 });
 
-test('a day without lessons is told from a report that did not come', async ({ page, school }) => {
+test('shows different messages for a day without lessons and for a failed request', async ({
+  page,
+  school,
+}) => {
   await openReport(page, school);
   await expect.poll(() => rows(page)).toHaveLength(11);
   school.faults.add({ path: 'date=2026-10-06', status: 500 });

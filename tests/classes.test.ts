@@ -10,9 +10,9 @@ const texts = (page: Page, selector: string) => shown(page).locator(selector).al
 const back = (page: Page) => page.getByRole('button', { name: 'Back' }).last().click();
 
 /** Opens the class tab on a Monday, in the first lesson. */
-async function openClass(page: Page, school: LocalSchool, who: string) {
+async function openClass(page: Page, school: LocalSchool, account: string) {
   await setClock(page, new Date(2026, 9, 5, 8, 30));
-  await openSignedIn(page, school, who);
+  await openSignedIn(page, school, account);
   await page.getByRole('tab', { name: 'My Class' }).click();
   await page.getByRole('heading', { name: 'My Class' }).waitFor();
 }
@@ -22,7 +22,7 @@ const tuesday = new Date(2026, 9, 6, 8, 30);
 const card = (page: Page, batch: string) =>
   page.locator('page-my-class section', { hasText: batch });
 
-test('a teacher’s class opens the register of the day on which he taps, also the next morning', async ({
+test('opens the register of today, even if the app is open since yesterday', async ({
   page,
   school,
   requests,
@@ -37,17 +37,17 @@ test('a teacher’s class opens the register of the day on which he taps, also t
   });
   await card(page, 'Grade 5 - A').getByRole('button', { name: 'Attendance' }).click();
   await page.locator('li', { hasText: 'Amara Okafor' }).waitFor();
-  const asked = requests.filter(({ url }) => url.includes('attendance_list'));
-  expect(asked.every(({ url }) => url.includes('date=2026-10-06'))).toBe(true);
+  const registerRequests = requests.filter(({ url }) => url.includes('attendance_list'));
+  expect(registerRequests.every(({ url }) => url.includes('date=2026-10-06'))).toBe(true);
 });
 
 test.for([
-  { who: 'teacher', joint: 'to' },
-  { who: 'student', joint: 'TO' },
+  { account: 'teacher', joint: 'to' },
+  { account: 'student', joint: 'TO' },
 ])(
-  'a $who who takes the phone out again finds the lesson that is on now',
-  async ({ who, joint }, { page, school }) => {
-    await openClass(page, school, who);
+  'shows the current lesson when the $account returns to the app',
+  async ({ account, joint }, { page, school }) => {
+    await openClass(page, school, account);
     await shown(page).getByText(`08:15 AM ${joint} 09:00 AM`).first().waitFor();
     vi.setSystemTime(new Date(2026, 9, 5, 9, 30));
     await page.evaluate(() => {
@@ -59,7 +59,7 @@ test.for([
   },
 );
 
-test('a teacher of many classes comes back to the one that he left', async ({ page, school }) => {
+test('returns to the same class in a long list', async ({ page, school }) => {
   const { batches } = school.schools[0];
   const choirs = Array.from({ length: 25 }, (_, index) => ({
     ...batches[0],
@@ -79,21 +79,18 @@ test('a teacher of many classes comes back to the one that he left', async ({ pa
   await last.getByRole('button', { name: 'Timetable' }).click();
   await page.locator('page-timetable').getByRole('tab').first().waitFor();
 
-  const renewal = school.faults.hold('batches?page=1');
+  const reload = school.faults.hold('batches?page=1');
   await back(page);
   const isBusy = (busy: boolean) =>
     page.locator(`page-my-class refresh-button > [aria-busy="${busy}"]`).waitFor();
   await isBusy(true);
-  await renewal.asked;
-  renewal.release();
+  await reload.asked;
+  reload.release();
   await isBusy(false);
   await expect.poll(() => last.count()).toBe(1);
 });
 
-test('a teacher finds a student of a long class and all that the school knows of him', async ({
-  page,
-  school,
-}) => {
+test('finds a student in a large class, and opens their profile', async ({ page, school }) => {
   await setClock(page, monday);
   await openSignedIn(page, school, 'teacher', '/tabs/my-class');
   await card(page, 'Grade 7').getByRole('button', { name: 'Students' }).click();
@@ -109,7 +106,7 @@ test('a teacher finds a student of a long class and all that the school knows of
   await page.locator('page-my-profile').getByText(last.full_name).first().waitFor();
 });
 
-test('a family sees today’s lessons first, and the subjects of the child in use', async ({
+test('shows guardians the lessons of today and the subjects of the chosen child', async ({
   page,
   school,
 }) => {
@@ -128,7 +125,7 @@ test('a family sees today’s lessons first, and the subjects of the child in us
     await page.locator('page-subjects').getByText(name, { exact: true }).waitFor();
 });
 
-test('a family learns in two taps what the child has missed, whatever the first try brought', async ({
+test('shows the missed lessons with their reasons, also after failed requests', async ({
   page,
   school,
 }) => {
@@ -146,38 +143,44 @@ test('a family learns in two taps what the child has missed, whatever the first 
   await page.getByText('Reason : Stayed at the sea').first().waitFor();
 });
 
-test('a teacher of lessons chooses the lesson first', async ({ page, school }) => {
+test('lets a teacher choose the lesson if a class has a register for each lesson', async ({
+  page,
+  school,
+}) => {
   await openClass(page, school, 'colleague');
   await tap(page, 'Attendance');
   await page.locator('page-subjects-list').getByText('MARK').first().waitFor();
 });
 
-test('classes that could not be loaded are not missing', async ({ page, school }) => {
+test('shows that loading the classes has failed, and keeps them after a failed refresh', async ({
+  page,
+  school,
+}) => {
   school.faults.add({ path: 'employees/batches', status: 500 });
   await openClass(page, school, 'teacher');
   await tap(page, 'Try again');
   await shown(page).getByText('Grade 5 - A').waitFor();
-  // Not the next page, which may be on its way.
+  // Only the first page fails. A request for the next page may still be in flight.
   school.faults.add({ path: 'employees/batches?page=1', status: 0 });
   await page.getByRole('button', { name: 'Refresh' }).last().click();
   await shown(page).getByText('This could not be updated.').waitFor();
   await expect.poll(() => texts(page, 'h2')).toContain('Grade 5 - A');
 });
 
-test('a student sees how his class stands, and the lessons of today first', async ({
+test('shows a student their attendance, their subjects and the lessons of today', async ({
   page,
   school,
 }) => {
-  // Home comes later than he taps, and tells what is open to him.
-  const home = school.faults.hold('students/dashboard');
+  // The student taps before the reply for home arrives. This reply contains the links that are active.
+  const homeReply = school.faults.hold('students/dashboard');
   await openClass(page, school, 'student');
   await shown(page).getByText('08:15 AM TO 09:00 AM').waitFor();
-  home.release();
+  homeReply.release();
   await shown(page)
     .getByText(/^\d+(\.\d+)?%$/)
     .waitFor();
   await shown(page).getByRole('button', { name: 'My Subjects' }).click();
-  // Of French and art he takes one.
+  // French and art are electives. The student takes one of them.
   await expect.poll(() => texts(page, 'subject-card h2')).toHaveLength(8);
   await shown(page).getByText('No teachers assigned').waitFor();
   await back(page);

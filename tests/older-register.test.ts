@@ -6,7 +6,7 @@ import { tab, toast } from './screen.ts';
 
 const PERIODS = 'batch_subject_attendances';
 
-/** The older register opens from no menu: only its own pages lead to each other. */
+/** Opens the older register by its address, because no menu has a link to it. */
 async function openDays(page: Page, school: LocalSchool, name = 'Grade 5 - A') {
   // A Wednesday.
   await setClock(page, new Date(2026, 9, 7, 15, 0));
@@ -26,7 +26,7 @@ const tap = (page: Page, name: string | RegExp) =>
     .last()
     .click();
 
-test('absentees of a day are marked, saved although the first try fails, and read again', async ({
+test('saves the absentees of a day after a failed request, and shows them in the report', async ({
   page,
   school,
 }) => {
@@ -35,7 +35,7 @@ test('absentees of a day are marked, saved although the first try fails, and rea
   const students = riverside.students.filter((student) => student.batch === batch);
   const [first, second] = students.map(({ full_name }) => full_name);
   await page.getByText('No student selected').waitFor();
-  // Another order is no change.
+  // A new order is no unsaved change.
   await tap(page, 'Sort By');
   await page.getByRole('radio', { name: 'Roll No.' }).click();
   await page.locator('ion-popover').waitFor({ state: 'hidden' });
@@ -47,7 +47,7 @@ test('absentees of a day are marked, saved although the first try fails, and rea
   await page.getByRole('checkbox', { name: 'Afternoon' }).first().uncheck();
   await page.getByPlaceholder('Reason').first().fill('Dentist');
   await page.getByText('2 Students selected').waitFor();
-  // Whoever the search hides is saved too.
+  // Students that the search hides are saved, too.
   await page.getByPlaceholder('Search').fill(second);
   await expect.poll(() => page.locator('absentee-mark').count()).toBe(1);
 
@@ -72,7 +72,7 @@ test('absentees of a day are marked, saved although the first try fails, and rea
   await page.getByText(`2/${students.length}`).waitFor();
 });
 
-test('a class with a register for each lesson leads to its lessons, and years back to its days', async ({
+test('loads earlier days of a class, and opens the lessons of a day', async ({
   page,
   school,
   requests,
@@ -90,7 +90,7 @@ test('a class with a register for each lesson leads to its lessons, and years ba
   await page.locator('li ion-button').last().click();
   await expect.poll(() => requests.some(({ url }) => url.includes(PERIODS))).toBe(true);
   expect(address(page)).toBe('/subjects-list');
-  // The way on from a past day opens once the user has gone back.
+  // "Next day" is hidden until the user has changed the day.
   const lessons = page.locator('page-subjects-list');
   const next = lessons.getByRole('button', { name: 'Next day' });
   await lessons.getByRole('button', { name: 'Previous day' }).waitFor();
@@ -101,7 +101,7 @@ test('a class with a register for each lesson leads to its lessons, and years ba
   await lessons.getByText('No Timetable').waitFor();
 });
 
-test('absentees of a class with lessons are found there, though its overview came late', async ({
+test('opens the lessons of a day, even if the overview of the class failed to load', async ({
   page,
   school,
 }) => {
@@ -115,7 +115,7 @@ test('absentees of a class with lessons are found there, though its overview cam
   await expect.poll(() => address(page)).toBe('/report-subjects-list');
 });
 
-test('absentees of a lesson are missing in this lesson alone', async ({ page, school }) => {
+test('saves the absentees of a lesson for this lesson only', async ({ page, school }) => {
   await setClock(page, new Date(2026, 9, 7, 15, 0));
   const [riverside] = school.schools;
   const date = '2026-10-07';
@@ -131,18 +131,18 @@ test('absentees of a lesson are missing in this lesson alone', async ({ page, sc
     classTimingId,
   });
   await openSignedIn(page, school, 'teacher', '/subject-absentees-list');
-  const student = riverside.students.find((one) => one.batch === batch)!;
+  const student = riverside.students.find((student) => student.batch === batch)!;
   await tap(page, `Absent, ${student.full_name}`);
   await page.getByText('1 Student selected').waitFor();
-  expect(await page.getByRole('checkbox').count(), 'a lesson has no halves').toBe(0);
+  expect(await page.getByRole('checkbox').count(), 'a lesson has no half days').toBe(0);
   school.faults.add({ path: 'update_attendances', status: 500 });
   await tap(page, 'Save Absentees');
   await toast(page, 'Something went wrong. Please try again later.');
   await tap(page, 'Save Absentees');
   const report = page.locator('page-report-subject-students-list');
   await report.getByText(student.full_name).waitFor();
-  const missing = absencesOf(riverside).filter(
-    (one) => one.day === date && one.student === student,
+  const saved = absencesOf(riverside).filter(
+    (absence) => absence.day === date && absence.student === student,
   );
-  expect(missing).toMatchObject([{ class_timing_id: classTimingId, subject }]);
+  expect(saved).toMatchObject([{ class_timing_id: classTimingId, subject }]);
 });

@@ -6,15 +6,15 @@ import { AppSettings } from '../core/settings/app-settings';
 import { AttendanceService } from './attendance.service';
 
 const list = 'api/student_attendances/attendance_list';
-const toMark = `${list}?type=students_and_attendance&verify_eligibility=true&absentees=true`;
+const listToMark = `${list}?type=students_and_attendance&verify_eligibility=true&absentees=true`;
 
 const requests: [address: string, send: (service: AttendanceService) => Observable<unknown>][] = [
   [
-    `${toMark}&batch_id=7&date=2024-05-03&subject_id=3&class_timing_id=9&sort_order=RollNo`,
+    `${listToMark}&batch_id=7&date=2024-05-03&subject_id=3&class_timing_id=9&sort_order=RollNo`,
     (service) => service.loadPeriodAttendanceOnNew(7, '2024-05-03T10:00:00Z', 3, 9, 'RollNo'),
   ],
   [
-    `${toMark}&batch_id=7&sort_order=RollNo`,
+    `${listToMark}&batch_id=7&sort_order=RollNo`,
     (service) => service.loadPeriodAttendanceOnNew(7, '', 3, 9, 'RollNo'),
   ],
   [
@@ -54,12 +54,12 @@ describe('AttendanceService', () => {
     server = TestBed.inject(HttpTestingController);
   });
 
-  it.each(requests)('asks for %s', (address, send) => {
+  it.each(requests)('requests %s', (address, send) => {
     send(service).subscribe();
     server.expectOne(AppSettings.APP_API_URL + address);
   });
 
-  it('knows the labels of the last register that was there', () => {
+  it('keeps the labels of the last register when the next one fails to load', () => {
     const load = (reply: object) => {
       service.loadPeriodAttendanceOnNew(7, '2024-05-03').subscribe();
       server.expectOne(({ url }) => url.endsWith(list)).flush(reply);
@@ -72,22 +72,22 @@ describe('AttendanceService', () => {
     expect(labels).toEqual([12, null]);
   });
 
-  it('lets a register wait for a student who is being marked in it, and no other one', () => {
-    const marking = new Subject<void>();
-    service.whileMarking(marking, 7, '2024-05-03', 3, 9).subscribe();
+  it('loads a register after the mark in flight, and other registers at once', () => {
+    const markRequest = new Subject<void>();
+    service.whileMarking(markRequest, 7, '2024-05-03', 3, 9).subscribe();
     const lessons: [number, string, number, number][] = [
       [7, '2024-05-03T10:00:00Z', 3, 9],
       [7, '2024-05-03', 3, 10],
       [7, '2024-05-04', 3, 9],
       [8, '2024-05-03', 3, 9],
     ];
-    const asked = lessons.map((lesson) => {
+    const requestCounts = lessons.map((lesson) => {
       service.loadPeriodAttendanceOnNew(...lesson).subscribe();
       service.loadAttendanceNotificationStatus(...lesson).subscribe();
       return server.match(({ url }) => url.endsWith(list)).length;
     });
-    expect(asked).toEqual([0, 2, 2, 2]);
-    marking.complete();
+    expect(requestCounts).toEqual([0, 2, 2, 2]);
+    markRequest.complete();
     expect(server.match(({ url }) => url.endsWith(list))).toHaveLength(2);
   });
 });

@@ -7,19 +7,19 @@ import { AppSettings } from '../core/settings/app-settings';
 
 type Maybe<Value> = Value | null | undefined;
 
-/** A mark that the school has given a name, or a meaning of its own. */
+/** A label of the school for a type of mark, for example for "Late". */
 export interface AttendanceLabel {
   id: Id;
   attendance_type: string;
 }
 
-/** What stands in the register for a student who was away or late. */
+/** The record of an absent or late student. Present students have none. */
 export interface AttendanceRecord {
   id: Id;
   reason?: string | null;
   forenoon?: boolean | null;
   afternoon?: boolean | null;
-  /** Without one, the student was absent. */
+  /** Without a label, the student was absent. */
   attendance_label?: { attendance_type: string } | null;
 }
 
@@ -34,7 +34,7 @@ export interface RegisteredStudent {
 
 export type RegisterReply = Reply & {
   is_attendance_locked?: boolean;
-  /** Whether students can be marked late. Servers write one name or the other. */
+  /** Students can be marked late. Servers use one of these two names. */
   is_custom_attendance_enable?: boolean;
   custome_attendance_enabled?: boolean;
   students?: RegisteredStudent[] | null;
@@ -54,19 +54,19 @@ export type NotificationStatusReply = Reply & {
     | null;
 };
 
-/** `periods` are the records of `AttendancePeriod`. */
+/** `AttendancePeriod` wraps the records in `periods`. */
 export type PeriodsReply = Reply & {
   periods?: object[] | null;
   date?: string | null;
   is_alternate_admin?: unknown;
 };
 
-/** The older lists: the reply is the record of `StudentAttendanceList`. */
+/** For the older register. `StudentAttendanceEntry` wraps the records in `students`. */
 export type AttendanceListReply = Reply & { batch_name?: string; students?: object[] | null };
 
 /**
- * The registers of the school's classes. A class has one for each day or, with a subject and its
- * hour (`classTimingId`), for each lesson. Dates may have a time behind them: it is cut off.
+ * Loads and saves attendance registers. A class has one register for each day, or one for each
+ * lesson. A subject and its hour (`classTimingId`) identify a lesson.
  */
 @Service()
 export class AttendanceService {
@@ -74,11 +74,11 @@ export class AttendanceService {
   private readonly url = `${AppSettings.APP_API_URL}api/student_attendances`;
   private readonly urlWithSlash = `${AppSettings.APP_API_URL}/api/student_attendances`;
 
-  /** Of the last list that was loaded. */
+  /** From the last register or report that was loaded. */
   private customAttendanceLabels: AttendanceLabel[] = [];
 
-  /** The registers in which single students are being marked, once for each of them. */
-  private readonly marking = new BehaviorSubject<readonly string[]>([]);
+  /** The keys of the registers with marks in flight, once for each mark. */
+  private readonly busyRegisters = new BehaviorSubject<readonly string[]>([]);
 
   loadWorkingDays(
     batchId: Id,
@@ -87,18 +87,18 @@ export class AttendanceService {
   ): Observable<Reply & { academic_days?: object[] | null }> {
     return this.http.get<Reply>(
       `${AppSettings.APP_API_URL}api/batches/${encodeURIComponent(batchId)}/academic_days`,
-      { params: chain({ start_date, end_date }) },
+      { params: upToFirstEmpty({ start_date, end_date }) },
     );
   }
 
-  /** Everybody of a class on a day, in the older form. */
+  /** Loads the students of a class with their absences on a day, for the older register. */
   loadAttendanceOn(batch_id: Id, date: string): Observable<AttendanceListReply> {
     return this.http.get<Reply>(`${this.url}/batch_students_attendance_list`, {
-      params: { verify_eligibility: true, ...chain({ batch_id, date }) },
+      params: { verify_eligibility: true, ...upToFirstEmpty({ batch_id, date }) },
     });
   }
 
-  /** The same of a lesson. */
+  /** Loads the students of a lesson with their absences, for the older register. */
   loadPeriodAttendanceOn(
     batch_id: Id,
     date: string,
@@ -109,12 +109,12 @@ export class AttendanceService {
       params: {
         verify_eligibility: true,
         class_timing_id,
-        ...chain({ batch_id, date, subject_id }),
+        ...upToFirstEmpty({ batch_id, date, subject_id }),
       },
     });
   }
 
-  /** A register, to mark it. */
+  /** Loads a register to mark it, after the marks in flight: see `whileMarking`. */
   loadPeriodAttendanceOnNew(
     batch_id: Id,
     date: string,
@@ -123,26 +123,26 @@ export class AttendanceService {
     sort_order?: Maybe<string>,
   ): Observable<RegisterReply> {
     return this.loadRegister<RegisterReply>(this.url, {
-      ...TO_MARK,
+      ...MARKING_PARAMS,
       ...registerOf(batch_id, date, subject_id, class_timing_id),
-      ...given({ sort_order }),
+      ...withoutEmpty({ sort_order }),
     }).pipe(this.keepLabels());
   }
 
-  /** What a register holds right now, whoever is being marked in it. */
-  lookIntoRegister(
+  /** Loads a register without waiting for marks in flight. */
+  loadRegisterNow(
     batch_id: Id,
     date: string,
     subject_id?: Maybe<Id>,
     class_timing_id?: Maybe<Id>,
   ): Observable<RegisterReply> {
     return this.http.get<RegisterReply>(`${this.url}/attendance_list`, {
-      params: { ...TO_MARK, ...registerOf(batch_id, date, subject_id, class_timing_id) },
+      params: { ...MARKING_PARAMS, ...registerOf(batch_id, date, subject_id, class_timing_id) },
       timeout: 5_000,
     });
   }
 
-  /** A register, to read it: whole, or only who is marked with a label. */
+  /** Loads a register to read it: all students, or only those with a label. */
   loadAttendanceReport(
     batch_id: Id,
     date: string,
@@ -154,11 +154,11 @@ export class AttendanceService {
     return this.loadRegister<ReportReply>(this.urlWithSlash, {
       type: 'student_reports',
       ...registerOf(batch_id, date, subject_id, class_timing_id),
-      ...given({ attendance_label_id: date && attendance_label_id, sort_order }),
+      ...withoutEmpty({ attendance_label_id: date && attendance_label_id, sort_order }),
     }).pipe(this.keepLabels());
   }
 
-  /** Who was away or late, and whose family has been told. */
+  /** Loads the absent and late students, and whether their families were notified. */
   loadAttendanceNotificationStatus(
     batch_id: Id,
     date: string,
@@ -171,7 +171,7 @@ export class AttendanceService {
     });
   }
 
-  /** The lessons of a class on a day with their absentees. */
+  /** Loads the lessons of a class on a day, with the number of absentees. */
   loadPeriodsOn(
     batch_id: Id,
     date: string,
@@ -181,12 +181,12 @@ export class AttendanceService {
     return this.http.get<PeriodsReply>(`${this.url}/batch_subject_attendances`, {
       params: {
         reports: false,
-        ...given({ batch_id, date: dayOf(date), subject_id, sort_order }),
+        ...withoutEmpty({ batch_id, date: withoutTime(date), subject_id, sort_order }),
       },
     });
   }
 
-  /** The lessons of a class on a day, to mark them. */
+  /** Loads the lessons of a class on a day, to mark their attendance. */
   loadPeriodsOnDate(
     batch_id: Id,
     date: string,
@@ -194,39 +194,42 @@ export class AttendanceService {
     sort_order?: Maybe<string>,
   ): Observable<PeriodsReply> {
     return this.http.get<PeriodsReply>(`${this.url}/batch_subject_attendances`, {
-      params: given({ batch_id, subject_id, date, sort_order }),
+      params: withoutEmpty({ batch_id, subject_id, date, sort_order }),
     });
   }
 
-  /** Replaces a whole register. */
+  /** Saves the marks of a whole register. */
   markAttendance(register: object): Observable<Reply> {
     return this.http.post<Reply>(`${this.url}/update_attendances`, register);
   }
 
   /** Marks one student. */
   markAttendanceRapid(record: object): Observable<Reply & { attendance?: { id: Id } | null }> {
-    return this.http.post<Reply>(`${this.url}/rapid_attendance`, record, SOON);
+    return this.http.post<Reply>(`${this.url}/rapid_attendance`, record, RAPID_TIMEOUT);
   }
 
   deleteAttendanceRapid(id: Id): Observable<Reply | null> {
-    return this.http.delete<Reply | null>(`${this.urlWithSlash}/${encodeURIComponent(id)}`, SOON);
+    return this.http.delete<Reply | null>(
+      `${this.urlWithSlash}/${encodeURIComponent(id)}`,
+      RAPID_TIMEOUT,
+    );
   }
 
-  /** Tells the families of those records. */
+  /** Notifies the families of the students in these records. */
   sendAttendanceNotification(ids: Id[] = []): Observable<Reply> {
     return this.http.patch<Reply>(`${this.urlWithSlash}/send_notification`, {
       attendance_ids: ids.join(','),
     });
   }
 
-  /** Null where the school has no label for it. */
+  /** Null if the school has no label for this type. */
   getCustomAttendanceLabelIdFromType(type: string): Id | null {
-    return this.customAttendanceLabels.find((one) => one.attendance_type === type)?.id ?? null;
+    return this.customAttendanceLabels.find((label) => label.attendance_type === type)?.id ?? null;
   }
 
   /**
-   * Marks one student by some requests. Who asks for this register meanwhile gets it afterwards: one
-   * without the mark would undo it when it is saved.
+   * Sends the requests that mark one student. Until they end, requests to load this register wait:
+   * the reply might lack the new mark, and saving the register would then delete the mark.
    */
   whileMarking<Answer>(
     requests: Observable<Answer>,
@@ -235,21 +238,23 @@ export class AttendanceService {
     subject_id?: Maybe<Id>,
     class_timing_id?: Maybe<Id>,
   ): Observable<Answer> {
-    const name = nameOf(registerOf(batch_id, date, subject_id, class_timing_id));
+    const key = keyOf(registerOf(batch_id, date, subject_id, class_timing_id));
     return defer(() => {
-      this.marking.next([...this.marking.value, name]);
+      this.busyRegisters.next([...this.busyRegisters.value, key]);
       return requests.pipe(
         finalize(() => {
-          const done = this.marking.value.indexOf(name);
-          this.marking.next(this.marking.value.filter((_, at) => at !== done));
+          const endedIndex = this.busyRegisters.value.indexOf(key);
+          this.busyRegisters.next(
+            this.busyRegisters.value.filter((_, index) => index !== endedIndex),
+          );
         }),
       );
     });
   }
 
   private loadRegister<Answer extends Reply>(url: string, params: Params): Observable<Answer> {
-    return this.marking.pipe(
-      first((names) => !names.includes(nameOf(params))),
+    return this.busyRegisters.pipe(
+      first((keys) => !keys.includes(keyOf(params))),
       switchMap(() => this.http.get<Answer>(`${url}/attendance_list`, { params })),
     );
   }
@@ -263,22 +268,25 @@ export class AttendanceService {
 
 type Params = Record<string, Id | boolean>;
 
-/** Who marks a student with one tap waits for nothing else. */
-const SOON = { timeout: 15_000 };
+/** In rapid mode, teachers wait for each mark. The default timeout of a minute is too long for them. */
+const RAPID_TIMEOUT = { timeout: 15_000 };
 
-const TO_MARK = { type: 'students_and_attendance', verify_eligibility: true, absentees: true };
+const MARKING_PARAMS = {
+  type: 'students_and_attendance',
+  verify_eligibility: true,
+  absentees: true,
+};
 
-const dayOf = (date: string) => date.split('T')[0];
+const withoutTime = (date: string) => date.split('T')[0];
 
-/** Leaves out what is missing. */
-const given = (params: Record<string, Maybe<Id>>) =>
+const withoutEmpty = (params: Record<string, Maybe<Id>>) =>
   Object.fromEntries(Object.entries(params).filter(([, value]) => value)) as Params;
 
-/** Leaves out what is missing and all that stands behind it: a subject means nothing without its day. */
-function chain(params: Record<string, Maybe<Id>>): Params {
+/** Drops the first empty value and all values after it: a subject means nothing without a day. */
+function upToFirstEmpty(params: Record<string, Maybe<Id>>): Params {
   const entries = Object.entries(params);
   const end = entries.findIndex(([, value]) => !value);
-  return given(Object.fromEntries(end < 0 ? entries : entries.slice(0, end)));
+  return withoutEmpty(Object.fromEntries(end < 0 ? entries : entries.slice(0, end)));
 }
 
 const registerOf = (
@@ -286,7 +294,7 @@ const registerOf = (
   date: string,
   subject_id?: Maybe<Id>,
   class_timing_id?: Maybe<Id>,
-): Params => chain({ batch_id, date: dayOf(date), subject_id, class_timing_id });
+): Params => upToFirstEmpty({ batch_id, date: withoutTime(date), subject_id, class_timing_id });
 
-const nameOf = ({ batch_id, date, subject_id, class_timing_id }: Params): string =>
+const keyOf = ({ batch_id, date, subject_id, class_timing_id }: Params): string =>
   [batch_id, date, subject_id, class_timing_id].join('/');

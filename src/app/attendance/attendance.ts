@@ -1,8 +1,8 @@
-/** How a student was marked, as the server calls it. */
+/** The server's names for the types of marks. */
 export const AttendanceType = { PRESENT: 'Present', ABSENT: 'Absent', LATE: 'Late' } as const;
 export type AttendanceType = (typeof AttendanceType)[keyof typeof AttendanceType];
 
-/** Key of its word; whatever else a school has labels for counts as late. */
+/** The text key of a type. Types that a school has added count as late. */
 export const wordOf = (type: string): string =>
   type === AttendanceType.PRESENT
     ? 'mark_attendance.present'
@@ -11,12 +11,12 @@ export const wordOf = (type: string): string =>
       : 'mark_attendance.late';
 
 /**
- * Whether a class is marked once a day or in each lesson. The server may know further kinds: they
- * are marked once a day, without half days.
+ * A class has a register for each lesson or for each day. The server may send other types: these are
+ * marked once a day, without half days.
  */
 export const AttendanceRegisterType = { SUBJECT_WISE: 'SubjectWise', DAILY: 'Daily' } as const;
 
-/** What the lessons of a day are opened for. */
+/** What the user wants to do with the lessons of a day. */
 export enum AttendanceAction {
   MARK_ATTENDANCE,
   NOTIFY,

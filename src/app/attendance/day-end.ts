@@ -7,7 +7,10 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { EmptyState } from '../core/ui/empty-state';
 import { isDayRefused } from './days';
 
-/** A `<load-end>` for the lessons or the register of a day, which may have none: `<day-end [of]="register" />` */
+/**
+ * Like `<load-end>`, but says "No Timetable" if a day has no lessons or no register:
+ * `<day-end [of]="register" />`
+ */
 @Component({
   selector: 'day-end',
   imports: [EmptyState, LoadEnd, TranslatorPipe],

@@ -8,8 +8,8 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { DateField } from '../core/ui/date-field';
 
 /**
- * Leads from day to day, up to today; at the end of a bar's line: `<day-stepper [(day)]="day" />`
- * A page that has to ask first decides itself: `<day-stepper [day]="day()" (dayChange)="changeDay($event)" />`
+ * Changes the day, up to today, at the end of a line in a toolbar: `<day-stepper [(day)]="day" />`
+ * If the page must ask the user first: `<day-stepper [day]="day()" (dayChange)="changeDay($event)" />`
  */
 @Component({
   selector: 'day-stepper',
@@ -30,10 +30,10 @@ import { DateField } from '../core/ui/date-field';
       [latest]="latest()"
       (valueChange)="choose($event, field)"
     />
-    <!-- Without it, its place stays empty: the date never moves under the thumb. -->
+    <!-- On the last day, the button is invisible but keeps its place, so that the date does not move. -->
     <button
       type="button"
-      [class.last]="day() >= latest() || (opensAsLast() && !moved())"
+      [class.last]="day() >= latest() || (startsWithoutNext() && !hasChanged())"
       [attr.aria-label]="'calendar.next_day' | translator"
       (click)="step(1)"
     >
@@ -64,10 +64,10 @@ export class DayStepper {
   /** YYYY-MM-DD. */
   readonly day = input.required<string>();
   readonly dayChange = output<string>();
-  /** The day that the page opens with has no next one until another is chosen, even if it is long past. */
-  readonly opensAsLast = input(false, { transform: booleanAttribute });
+  /** Hides the button for the next day until the user changes the day, even if the day is in the past. */
+  readonly startsWithoutNext = input(false, { transform: booleanAttribute });
 
-  protected readonly moved = signal(false);
+  protected readonly hasChanged = signal(false);
   readonly latest = computed(() => dayText(today()));
   readonly chevronBack = chevronBack;
   readonly chevronForward = chevronForward;
@@ -78,13 +78,13 @@ export class DayStepper {
 
   choose(day: string, field: DateField): void {
     if (day === this.day()) return;
-    // Whether the day changes is up to the page.
+    // The page decides whether to change the day.
     field.value.set(this.day());
     this.changeTo(day);
   }
 
   private changeTo(day: string): void {
-    this.moved.set(true);
+    this.hasChanged.set(true);
     this.dayChange.emit(day);
   }
 }

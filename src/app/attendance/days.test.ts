@@ -9,17 +9,17 @@ it.each([
   ['\u200f2024-05-03 ', '2024-05-03'],
   ['२०२४-०५-०३', '२०२४-०५-०३'],
   [undefined, ''],
-])('sends %j as %j', (date, sent) => expect(normalizeDate(date)).toBe(sent));
+])('normalizes %j to %j', (date, sent) => expect(normalizeDate(date)).toBe(sent));
 
 it.each([
   ['2024-05-03', '2024-05-03', '2024-05-03'],
   ['٠٣-٠٥-٢٠٢٤', '2024-05-03', '2024-05-03'],
   ['2024/05/03', now, '2024-05-03'],
-  // Shortly after midnight here, it is still the day before at the server.
+  // Shortly after midnight. In UTC, this may still be the day before.
   [new Date(2024, 4, 3, 0, 30).toISOString(), now, '2024-05-03'],
   ['soon', now, now],
   ['', now, now],
-])('reads %j as %s in the picker, and as %s from another page', (date, picked, local) => {
+])('converts %j to %s for the picker, and to the local day %s', (date, picked, local) => {
   expect(getValidDateForPicker(date)).toBe(picked);
   expect(localDay(date)).toBe(local);
 });

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { JoinedPipe } from '../core/filters/joined.pipe';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 
-/** When a lesson begins and ends, as far as the school has said it: `<lesson-hours [of]="period" />` */
+/** The start and the end of a lesson, or only the known one: `<lesson-hours [of]="period" />` */
 @Component({
   selector: 'lesson-hours',
   imports: [JoinedPipe, TranslatorPipe],

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { AttendanceType, wordOf } from './attendance';
 
-/** How a student was marked: `<mark-word [type]="row.type" />` */
+/** The mark of a student as a coloured word: `<mark-word [type]="row.type" />` */
 @Component({
   selector: 'mark-word',
   imports: [TranslatorPipe],

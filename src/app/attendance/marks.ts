@@ -4,62 +4,63 @@ import { assertSuccess, Reply } from '../core/http/reply';
 import { Id } from '../core/models/model';
 
 /**
- * What a teacher marks in one register, until it is saved. A save sends everybody, and colleagues may
- * have marked somebody since the page was opened: whom this teacher has not touched goes out as the
- * server has him by then. `itemOf` tells how a student is saved: marks that were taken back change nothing.
+ * The marks of one register, with the changes that are not saved yet. A save sends all students. For
+ * students that the teacher hasn't changed, it sends the newest marks from the server, because
+ * colleagues may have marked them in the meantime. `itemOf` returns a student's entry in the request.
+ * If the teacher undoes a change, this entry is the same as before, and the student is unchanged.
  */
 export class Marks<Row extends { id: Id }> {
-  private readonly shown: WritableSignal<Row[]>;
-  private readonly held: WritableSignal<Row[]>;
-  readonly rows = computed(() => this.shown());
-  private readonly touched = computed(() => {
-    const held = new Map(this.held().map((row) => [row.id, this.textOf(row)]));
+  private readonly currentRows: WritableSignal<Row[]>;
+  private readonly savedRows: WritableSignal<Row[]>;
+  readonly rows = computed(() => this.currentRows());
+  private readonly changedIds = computed(() => {
+    const savedItems = new Map(this.savedRows().map((row) => [row.id, this.itemText(row)]));
     return new Set(
-      this.rows().flatMap((row) => (held.get(row.id) === this.textOf(row) ? [] : [row.id])),
+      this.rows().flatMap((row) => (savedItems.get(row.id) === this.itemText(row) ? [] : [row.id])),
     );
   });
-  readonly changed = computed(() => this.touched().size > 0);
+  readonly changed = computed(() => this.changedIds().size > 0);
 
   constructor(
     loaded: Row[],
     private readonly itemOf: (row: Row) => object,
   ) {
-    this.shown = signal(loaded);
-    this.held = signal(loaded);
+    this.currentRows = signal(loaded);
+    this.savedRows = signal(loaded);
   }
 
   update(change: (rows: Row[]) => Row[]): void {
-    this.shown.update(change);
+    this.currentRows.update(change);
   }
 
   change(changed: Row): void {
     this.update((rows) => rows.map((row) => (row.id === changed.id ? changed : row)));
   }
 
-  /** Where the newest register can't be had, nothing is sent. */
+  /** Sends nothing if `newest`, the register on the server, can't be loaded. */
   save(newest: Observable<Row[]>, send: (rows: Row[]) => Observable<Reply>): Observable<unknown> {
     return newest.pipe(
-      tap((rows) => this.takeIn(rows)),
+      tap((rows) => this.merge(rows)),
       switchMap(() => {
         const sent = this.rows();
         return send(sent).pipe(
           map(assertSuccess),
-          tap(() => this.held.set(sent)),
+          tap(() => this.savedRows.set(sent)),
         );
       }),
     );
   }
 
-  private takeIn(newest: Row[]): void {
-    const now = new Map(newest.map((row) => [row.id, row]));
-    const touched = this.touched();
+  private merge(newest: Row[]): void {
+    const newestById = new Map(newest.map((row) => [row.id, row]));
+    const changedIds = this.changedIds();
     this.update((rows) =>
-      rows.map((row) => (touched.has(row.id) ? row : (now.get(row.id) ?? row))),
+      rows.map((row) => (changedIds.has(row.id) ? row : (newestById.get(row.id) ?? row))),
     );
-    this.held.update((rows) => rows.map((row) => now.get(row.id) ?? row));
+    this.savedRows.update((rows) => rows.map((row) => newestById.get(row.id) ?? row));
   }
 
-  private textOf(row: Row): string {
+  private itemText(row: Row): string {
     return JSON.stringify(this.itemOf(row));
   }
 }

@@ -3,9 +3,9 @@ import { Batch } from '../core/school/batch';
 import { AttendanceAction } from './attendance';
 
 /**
- * What the pages of attendance are opened with, under the names by which each reads it:
+ * The pages of attendance expect these states, each with its own field names:
  * `navigateForward('/mark-attendance', { state: { … } satisfies MarkAttendanceState })`
- * A `date` is a day, or a moment on it.
+ * A `date` may contain a time.
  */
 interface Register {
   batch: Batch;
@@ -14,50 +14,50 @@ interface Register {
   attendanceRegisterType?: string;
 }
 
-/** `/mark-attendance`, and the report that it leads to, `/mark-attendance-report`. */
+/** For `/mark-attendance` and `/mark-attendance-report`. */
 export interface MarkAttendanceState extends Register {
   /** See `StudentOrder`. */
   sort_by?: string;
-  /** Of a lesson; a daily register has none. */
+  /** The subject and the hour of a lesson. Daily registers have neither. */
   subjectId?: Id;
   subjectName?: string;
   classTimingId?: Id;
 }
 
-/** `/notification-status` */
+/** For `/notification-status`. */
 export interface NotificationStatusState extends Register {
   subject_id?: Id | null;
   subject_name?: string;
   class_timing_id?: Id;
 }
 
-/** `/subjects-list`, the lessons of a day, and `/report-subjects-list` without an action. */
+/** For `/subjects-list`, and without `action` for `/report-subjects-list`. */
 export interface SubjectsListState extends Register {
   action?: AttendanceAction;
-  /** Only the lessons of this subject. */
+  /** Shows only the lessons of this subject. */
   subject_id?: Id | null;
   sort_by?: string;
 }
 
-/** `/students-list`; the `date` is the server's own text. */
+/** For `/students-list`. The `date` goes back to the server exactly as the server sent it. */
 export type AbsenteesState = Pick<Register, 'batch' | 'date'>;
 
-/** `/subject-absentees-list` */
+/** For `/subject-absentees-list`. */
 export interface SubjectAbsenteesState extends AbsenteesState {
   subjectId: Id;
   classTimingId: Id;
 }
 
-/** `/report-students-list` */
+/** For `/report-students-list`. */
 export interface ReportStudentsListState {
-  /** The absentees have just been saved: the way back leads to the days of the class. */
+  /** The absentees have just been saved. "Back" opens the list of days, not the form. */
   route?: boolean;
   batch: Batch;
   day: string;
   totalAbsentees?: Id;
 }
 
-/** `/report-subject-students-list` */
+/** For `/report-subject-students-list`. */
 export interface ReportSubjectStudentsListState extends SubjectAbsenteesState {
   /** See `ReportStudentsListState`. */
   route?: boolean;

@@ -6,11 +6,11 @@ export class AttendancePeriodEmployee extends Model {
   declare name: string;
 }
 
-/** One of the subjects among which the students of an elective lesson are divided. */
+/** A subject of an elective lesson. Each student takes one of these subjects. */
 export class AttendancePeriodSubject extends Model {
   declare id: Id;
   declare name: string;
-  /** In reports alone. */
+  /** Only in reports. */
   declare noAbsentees?: Id | null;
   declare employees?: AttendancePeriodEmployee[] | null;
 
@@ -24,13 +24,13 @@ export class AttendancePeriod extends Model {
   declare subjectName: string;
   declare subjectId?: Id;
   declare classTimingId: Id;
-  /** As the school writes hours. */
+  /** In the school's format, for example "08:15 AM". */
   declare startTime: string;
   declare endTime: string;
-  /** In reports alone. */
+  /** Only in reports. */
   declare noAbsentees?: Id | null;
   declare employees?: AttendancePeriodEmployee[] | null;
-  /** Of an elective lesson alone, be the list empty. */
+  /** Only elective lessons have this list. It may be empty. */
   declare subjects?: AttendancePeriodSubject[] | null;
 
   constructor(record?: object) {

@@ -3,7 +3,7 @@ import { Batch } from '../core/school/batch';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 
 /**
- * Tells in a bar which class a list is about, and which subject; what changes the day follows inside:
+ * Shows the class and the subject of a list in a toolbar. The content comes after them:
  * `<ion-toolbar><register-line [batch]="batch"><day-stepper … /></register-line></ion-toolbar>`
  */
 @Component({

@@ -1,7 +1,10 @@
 import { Component, computed, input } from '@angular/core';
 import { Listed } from './student-order';
 
-/** A student in a list, below his numbers: `<student-name [student]="row" />`. A word about him stands beside these. */
+/**
+ * The name of a student in a list, with their numbers above it: `<student-name [student]="row" />`.
+ * The content appears beside the numbers.
+ */
 @Component({
   selector: 'student-name',
   template: `

@@ -1,23 +1,32 @@
 import { inOrder, Listed } from './student-order';
 
-const named = (name: string): Listed => ({ name });
-const rolled = (rollNumber: string | null, admissionNumber = ''): Listed => ({
+const withName = (name: string): Listed => ({ name });
+const withRollNumber = (rollNumber: string | null, admissionNumber = ''): Listed => ({
   rollNumber,
   admissionNumber,
 });
-const admitted = (admissionNumber: string): Listed => ({ admissionNumber });
+const withAdmissionNumber = (admissionNumber: string): Listed => ({ admissionNumber });
 
 it.each([
-  ['StudentName', ['apple', 'Banana', 'cherry'].map(named)],
-  ['RollNo', [rolled(null, '7'), rolled('', '8'), rolled('2'), rolled('10'), rolled('A1')]],
-  ['AdmissionNo', ['007', '7', '20', '100', 'A5'].map(admitted)],
+  ['StudentName', ['apple', 'Banana', 'cherry'].map(withName)],
+  [
+    'RollNo',
+    [
+      withRollNumber(null, '7'),
+      withRollNumber('', '8'),
+      withRollNumber('2'),
+      withRollNumber('10'),
+      withRollNumber('A1'),
+    ],
+  ],
+  ['AdmissionNo', ['007', '7', '20', '100', 'A5'].map(withAdmissionNumber)],
 ])('sorts by %s', (order, students) => {
-  for (const mixed of [students.toReversed(), [...students.slice(2), ...students.slice(0, 2)]])
-    expect(inOrder(mixed, order, (student) => student)).toEqual(students);
+  for (const unsorted of [students.toReversed(), [...students.slice(2), ...students.slice(0, 2)]])
+    expect(inOrder(unsorted, order, (student) => student)).toEqual(students);
 });
 
-it('leaves students as they came where no order was chosen', () => {
-  const students = ['b', 'a'].map(named);
+it('keeps the order of the server if the user has chosen none', () => {
+  const students = ['b', 'a'].map(withName);
   for (const order of [undefined, null, '', 'defaultvalue'])
     expect(inOrder(students, order, (student) => student)).toEqual(students);
 });

@@ -1,6 +1,6 @@
 import { Id } from '../core/models/model';
 
-/** As the server names them; in any other order, students stay as they came. */
+/** The server's names for the orders. With any other name, students keep the order of the server. */
 export type StudentOrder = 'StudentName' | 'RollNo' | 'AdmissionNo';
 
 export interface Listed {
@@ -11,37 +11,37 @@ export interface Listed {
 
 const textOf = (value?: Id | null) => String(value ?? '');
 
-/** 2 before 10, and "a1" beside "A1". */
+/** Sorts 2 before 10, and treats "a1" like "A1". */
 const { compare: compareNumbers } = new Intl.Collator(undefined, {
   numeric: true,
   sensitivity: 'base',
 });
 
-const compareAdmissions = (one: Listed, other: Listed) =>
-  textOf(one.admissionNumber).localeCompare(textOf(other.admissionNumber));
+const compareAdmissions = (first: Listed, second: Listed) =>
+  textOf(first.admissionNumber).localeCompare(textOf(second.admissionNumber));
 
-const ORDERS: Record<StudentOrder, (one: Listed, other: Listed) => number> = {
-  StudentName: (one, other) => {
-    const [a, b] = [one, other].map(({ name }) => textOf(name).toLowerCase());
+const ORDERS: Record<StudentOrder, (first: Listed, second: Listed) => number> = {
+  StudentName: (first, second) => {
+    const [a, b] = [first, second].map(({ name }) => textOf(name).toLowerCase());
     return Number(a > b) - Number(a < b);
   },
-  // Who has no roll number comes first.
-  RollNo: (one, other) => {
-    const [a, b] = [one, other].map(({ rollNumber }) => textOf(rollNumber));
+  // Students without a roll number come first.
+  RollNo: (first, second) => {
+    const [a, b] = [first, second].map(({ rollNumber }) => textOf(rollNumber));
     if (a && b) return compareNumbers(a, b);
-    return a || b ? Number(!!a) - Number(!!b) : compareAdmissions(one, other);
+    return a || b ? Number(!!a) - Number(!!b) : compareAdmissions(first, second);
   },
-  AdmissionNo: (one, other) => {
-    // An empty text is no number, whatever `Number` says.
-    const [a, b] = [one, other].map(({ admissionNumber }) =>
+  AdmissionNo: (first, second) => {
+    // `Number('')` is 0, but an empty text is not a number.
+    const [a, b] = [first, second].map(({ admissionNumber }) =>
       Math.trunc(Number(textOf(admissionNumber) || NaN)),
     );
-    return a - b || compareAdmissions(one, other);
+    return a - b || compareAdmissions(first, second);
   },
 };
 
 /**
- * Students in the order that was chosen. `listed` tells their names and numbers:
+ * Sorts students in the chosen order. `listed` returns the name and the numbers of a student:
  * `inOrder(students, 'RollNo', ({ studentName, rollNumber }) => ({ name: studentName, rollNumber }))`
  */
 export function inOrder<Student>(
@@ -50,7 +50,7 @@ export function inOrder<Student>(
   listed: (student: Student) => Listed,
 ): Student[] {
   if (!isOrder(order)) return students;
-  return [...students].sort((one, other) => ORDERS[order](listed(one), listed(other)));
+  return [...students].sort((first, second) => ORDERS[order](listed(first), listed(second)));
 }
 
 const isOrder = (order: string | null | undefined): order is StudentOrder =>

@@ -6,7 +6,7 @@ import { Id, Model } from '../core/models/model';
 import { BatchTimetable } from '../core/school/batch';
 import { AppSettings } from '../core/settings/app-settings';
 
-/** A day of a daily register on which a student was away. */
+/** A day on which a student was absent, from a daily register. */
 export interface StudentAbsence {
   attendance_date: string;
   reason?: string | null;
@@ -16,13 +16,12 @@ export interface StudentAbsence {
 
 type AbsencesReply = Reply & {
   absents?: StudentAbsence[] | null;
-  /** With a register for each lesson: the days on which he missed some. */
+  /** With a register for each lesson: the days on which the student missed lessons. */
   leave_dates?: object[] | null;
 };
 
-/** What a student's class holds for him today. */
+/** The attendance, today's timetable and the number of subjects of a student. */
 export class StudentClass extends Model {
-  /** Per cent. */
   declare attendances?: { percentage?: Id | null } | null;
   declare timetables?: BatchTimetable | null;
   declare totalSubjects?: number;
@@ -33,25 +32,25 @@ export class StudentClass extends Model {
   }
 }
 
-/** A student's own class and attendance. */
+/** Loads the class and the attendance of a student, for the student and their guardians. */
 @Service()
 export class StudentService {
   private readonly http = inject(HttpClient);
   private readonly url = `${AppSettings.APP_API_URL}api`;
 
-  /** The reply is the record of `StudentClass`. */
+  /** `StudentClass` wraps the reply. */
   studentClass(): Observable<Reply> {
     return this.http.get<Reply>(`${this.url}/students/batch`);
   }
 
-  /** His attendance since the year began. */
+  /** Loads the student's attendance in this school year. */
   studentOverall(student_id: Id): Observable<Reply> {
     return this.http.get<Reply>(`${this.url}/student_attendances/reports.json`, {
       params: { student_id },
     });
   }
 
-  /** The days or lessons that he missed in a range. */
+  /** Loads the days or lessons that the student missed in a range of days. */
   studentAttendancesDetails(
     student_id: Id,
     startDate?: string | null,

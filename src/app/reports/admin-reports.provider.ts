@@ -18,10 +18,10 @@ import {
   PaymentsReply,
 } from './models';
 
-/** What is not chosen is undefined, and not sent. */
+/** Undefined parameters are not sent. */
 export type Query = Record<string, Id | undefined>;
 
-/** What the head asks about the school's figures. */
+/** Loads the statistics and reports for the head of the school. */
 @Service()
 export class AdminReportsProvider {
   private readonly http = inject(HttpClient);
@@ -96,7 +96,7 @@ export class AdminReportsProvider {
     return this.get('students', query);
   }
 
-  /** A list to choose from in a filter, of one academic year where it depends on that. */
+  /** Loads the options of a filter, for one academic year if they depend on it. */
   filterList(path: string, academic_year_id?: Id): Observable<Reply> {
     return this.get(path, { academic_year_id });
   }

@@ -5,13 +5,13 @@ it.each([
   ['0', '0.00'],
   ['1,500.00', '1,500.00'],
   [undefined, '–'],
-])('writes %j with cents as %s', (amount, text) => expect(withCents(amount)).toBe(text));
+])('formats %j with cents as %s', (amount, text) => expect(withCents(amount)).toBe(text));
 
 it.each([
   ['1500', 0, 1500],
   [0.3, 0.1, 0.2],
   ['1,500.00', 3, undefined],
   [undefined, 3, undefined],
-])('takes from %j the amount %j', (income, expense, rest) =>
+])('subtracts: %j minus %j is %j', (income, expense, rest) =>
   expect(difference(income, expense)).toBe(rest),
 );

@@ -3,7 +3,7 @@ import {
   formatThousands,
   lineChart,
   prepareDataSets,
-  roomFor,
+  labelShift,
   wrapChartLabel,
 } from './charts';
 
@@ -19,15 +19,17 @@ it.each([
   ['2500', '2.5k'],
   ['1,200', '1,200'],
   ['', ''],
-])('writes the amount %j as %j', (amount, text) => expect(formatThousands(amount)).toBe(text));
+])('shortens the amount %j to %j', (amount, text) => expect(formatThousands(amount)).toBe(text));
 
 it.each([
   ['Extraordinarily long words', 'Extraordinarily long words'],
   ['four more tiny word', ['four more tiny', 'word']],
   ['a b c d', ['a b c d']],
-])('breaks the label "%s"', (label, lines) => expect(wrapChartLabel(label)).toEqual(lines));
+])('breaks the label "%s" into lines', (label, lines) =>
+  expect(wrapChartLabel(label)).toEqual(lines),
+);
 
-describe('the figures of a chart', () => {
+describe('the data of a chart', () => {
   const graph = {
     '2026-10-07': { Voucher: 3, Cash: '12.5' },
     '2026-10-05': { Cash: 4, Barter: '1,500.00' },
@@ -36,7 +38,7 @@ describe('the figures of a chart', () => {
   };
   const { labels, series } = prepareDataSets(graph, { Cash: '#f14334' });
 
-  it('stand at their days, in the order of the calendar', () => {
+  it('has one value for each day, and sorts the days', () => {
     expect(labels).toEqual(['2026-10-05', '2026-10-06', '2026-10-07', '2026-10-08']);
     expect(Object.fromEntries(series.map(({ name, data }) => [name, data]))).toEqual({
       Cash: [4, null, 12.5, null],
@@ -47,12 +49,12 @@ describe('the figures of a chart', () => {
     expect(series.map(({ name }) => name)).toEqual(['Cash', 'Barter', 'Tokens', 'Voucher']);
   });
 
-  it('have a colour each, also where the school pays in ways of its own', () => {
+  it('has a different colour for each series, also for those that a school has added', () => {
     expect(series[0].colour).toBe('#f14334');
     expect(new Set(series.map(({ colour }) => colour)).size).toBe(4);
   });
 
-  it('name the last value of each line, and no value of a bar', () => {
+  it('has a label for the last value of each line, but none for bars', () => {
     const labelled = lineChart(labels, series).data.datasets.map(({ data, datalabels }) => {
       const display = datalabels?.display as (context: object) => unknown;
       return data.filter((_, dataIndex) => display({ dataIndex }));
@@ -62,7 +64,7 @@ describe('the figures of a chart', () => {
   });
 });
 
-it('draws a value that stands alone, however many days there are', () => {
+it('draws points for a series with a single value, even in a long chart', () => {
   const days = Array.from({ length: 60 }, (_, day) => `day ${day}`);
   const series = [[5, null], [null, 7, 8], []].map((values, index) => ({
     name: `${index}`,
@@ -70,7 +72,7 @@ it('draws a value that stands alone, however many days there are', () => {
     data: days.map((_, day) => values[day] ?? null),
   }));
   const { datasets } = lineChart(days, series).data;
-  expect(datasets.map((one) => 'pointRadius' in one && !!one.pointRadius)).toEqual([
+  expect(datasets.map((dataset) => 'pointRadius' in dataset && !!dataset.pointRadius)).toEqual([
     true,
     false,
     true,
@@ -98,10 +100,10 @@ it.each([
     [100, undefined, 100],
     [1, 0, -1],
   ],
-])('lets the last values of lines that end at %j make room', (ends, room) =>
-  expect(ends.map((_, index) => roomFor(index, ends))).toEqual(room),
+])('moves the labels apart when lines end at the heights %j', (ends, shifts) =>
+  expect(ends.map((_, index) => labelShift(index, ends))).toEqual(shifts),
 );
 
-it.each([[[]], [{}]])('draws nothing from %j', (graph) =>
+it.each([[[]], [{}]])('returns no series for %j', (graph) =>
   expect(prepareDataSets(graph as [], {})).toEqual({ labels: [], series: [] }),
 );

@@ -1,12 +1,15 @@
 import type { ChartConfiguration, ChartDataset } from 'chart.js';
-// Types alone: the code comes with the first chart.
+// Only types: the code of this package loads with the first chart.
 import type { Context } from 'chartjs-plugin-datalabels';
 import { dayjs } from '../core/dates/dates';
 import { Id } from '../core/models/model';
 
 type Amounts = Record<string, Id>;
 
-/** Amounts by day and by series: `{ "2026-10-05": { Cash: 240 } }`. Without a day, some servers send a list. */
+/**
+ * The amounts for each day and series: `{ "2026-10-05": { Cash: 240 } }`. If there are no days, some
+ * servers send an empty list.
+ */
 export type GraphData = Record<string, Amounts | null> | [];
 
 export const CHART_COLOURS = {
@@ -27,11 +30,11 @@ export const CHART_COLOURS = {
 export interface Series {
   name: string;
   colour: string;
-  /** One for each day; null where it has none. */
+  /** One value for each day. Null if the day has none. */
   data: (number | null)[];
 }
 
-/** The days in their order, and the series as they first occur. */
+/** Sorts the days. The series are in the order of their first values. */
 export function prepareDataSets(
   graph: GraphData,
   colours: Record<string, string>,
@@ -45,7 +48,7 @@ export function prepareDataSets(
     labels: days.map(([day]) => day),
     series: names.map((name) => ({
       name,
-      colour: colours[name] ?? furtherColour(others.indexOf(name)),
+      colour: colours[name] ?? additionalColour(others.indexOf(name)),
       data: days.map(([, amounts]) => numberIn(amounts[name])),
     })),
   };
@@ -54,11 +57,11 @@ export function prepareDataSets(
 const numberIn = (amount?: Id) =>
   amount == null || amount === '' || isNaN(Number(amount)) ? null : Number(amount);
 
-/** Schools have ways to pay of their own: no two look alike. */
-const furtherColour = (index: number) =>
+/** Schools can add payment methods. Each of them gets a different colour. */
+const additionalColour = (index: number) =>
   `hsl(${(25 + 137.5 * index) % 360}, 55%, ${index % 2 ? 35 : 60}%)`;
 
-/** The text on an axis of amounts: 1250 is "1.3k". */
+/** Shortens an amount for an axis: 1250 becomes "1.3k". */
 export function formatThousands(value: Id): Id {
   const number = typeof value === 'string' && /^\d+\.*\d*$/.test(value) ? parseFloat(value) : value;
   if (typeof number !== 'number' || Math.abs(number) <= 999) return number;
@@ -66,7 +69,7 @@ export function formatThousands(value: Id): Id {
   return `${number < 0 ? '-' : ''}${thousands}k`;
 }
 
-/** Breaks a label of more than three words into lines of about 13 letters. */
+/** Breaks a label with more than three words into lines of about 13 characters. */
 export function wrapChartLabel(value: string): string | string[] {
   const words = value.split(' ');
   if (words.length <= 3) return value;
@@ -99,53 +102,58 @@ const datasetOf = ({ name, colour, data }: Series) => ({
   backgroundColor: colour,
 });
 
-/** One bar a day, with a part for each series; lying ones need a common `maximum` where they follow in parts. */
+/**
+ * One bar for each day, with a part for each series. With a `maximum`, the bars are horizontal: a long
+ * chart is several drawings, which need the same scale.
+ */
 export function barChart(labels: string[], series: Series[], maximum?: number): ChartConfiguration {
-  const isLying = maximum !== undefined;
+  const isHorizontal = maximum !== undefined;
   const amounts = {
     stacked: true,
     max: maximum,
-    grid: { display: isLying },
+    grid: { display: isHorizontal },
     ticks: { callback: formatThousands },
   };
-  const days = { stacked: true, grid: { display: false }, ticks: { autoSkip: !isLying } };
+  const days = { stacked: true, grid: { display: false }, ticks: { autoSkip: !isHorizontal } };
   return {
     type: 'bar',
     data: {
       labels: labels.map(wrapChartLabel),
-      datasets: series.map((one) => ({ ...datasetOf(one), categoryPercentage: 0.6 })),
+      datasets: series.map((item) => ({ ...datasetOf(item), categoryPercentage: 0.6 })),
     },
     options: {
-      indexAxis: isLying ? 'y' : 'x',
-      interaction: { mode: 'index', axis: isLying ? 'y' : 'x', intersect: false },
-      scales: isLying ? { x: { ...amounts, position: 'top' }, y: days } : { x: days, y: amounts },
+      indexAxis: isHorizontal ? 'y' : 'x',
+      interaction: { mode: 'index', axis: isHorizontal ? 'y' : 'x', intersect: false },
+      scales: isHorizontal
+        ? { x: { ...amounts, position: 'top' }, y: days }
+        : { x: days, y: amounts },
       plugins: { tooltip: CHART_TOOLTIP_STYLE },
     },
   };
 }
 
-/** How high the last value of a line is, written at its end. */
-const VALUE_HEIGHT = 20;
+/** The height of the label with the last value of a line, in pixels. */
+const LABEL_HEIGHT = 20;
 
 /**
- * Where lines end close to each other, their last values make room: how many ends lie close below one,
- * less those close above it. `ends` are heights on the screen, from its top.
+ * If lines end close to each other, their labels must move apart. Returns the number of ends close
+ * below this one, minus the number close above it. `ends` are the distances from the top, in pixels.
  */
-export function roomFor(index: number, ends: (number | undefined)[]): number {
+export function labelShift(index: number, ends: (number | undefined)[]): number {
   const own = ends[index];
   if (own === undefined) return 0;
-  return ends.reduce<number>((room, end, other) => {
-    if (other === index || end === undefined || Math.abs(end - own) >= VALUE_HEIGHT) return room;
-    return room + (end > own || (end === own && other > index) ? 1 : -1);
+  return ends.reduce<number>((shift, end, other) => {
+    if (other === index || end === undefined || Math.abs(end - own) >= LABEL_HEIGHT) return shift;
+    return shift + (end > own || (end === own && other > index) ? 1 : -1);
   }, 0);
 }
 
-function roomIn({ chart, datasetIndex }: Context): number {
+function labelShiftIn({ chart, datasetIndex }: Context): number {
   const ends = chart.data.datasets.map(({ data }) => {
     const last = data.findLast((value) => value !== null);
     return last === undefined ? undefined : chart.scales['y'].getPixelForValue(Number(last));
   });
-  return roomFor(datasetIndex, ends);
+  return labelShift(datasetIndex, ends);
 }
 
 /** One line for each series, with its last value at its end. */
@@ -158,15 +166,15 @@ export function lineChart(
     type: 'line',
     data: {
       labels: labels.map(wrapChartLabel),
-      datasets: series.map((one): ChartDataset<'line'> => {
-        const last = one.data.findLastIndex((value) => value !== null);
-        const isAlone = one.data.findIndex((value) => value !== null) === last;
+      datasets: series.map((item): ChartDataset<'line'> => {
+        const last = item.data.findLastIndex((value) => value !== null);
+        const hasSingleValue = item.data.findIndex((value) => value !== null) === last;
         return {
-          ...datasetOf(one),
-          borderColor: one.colour,
+          ...datasetOf(item),
+          borderColor: item.colour,
           borderWidth: 2,
-          // A line needs two of them.
-          pointRadius: labels.length > 30 && !isAlone ? 0 : 3,
+          // In a long chart, only lines are drawn. A single value has no line, so it needs a point.
+          pointRadius: labels.length > 30 && !hasSingleValue ? 0 : 3,
           spanGaps: true,
           datalabels: { display: ({ dataIndex }) => dataIndex === last },
         };
@@ -183,10 +191,10 @@ export function lineChart(
         tooltip: CHART_TOOLTIP_STYLE,
         datalabels: {
           align: (context) => {
-            const turn = -45 * Math.sign(roomIn(context));
-            return context.chart.scales['x'].options.reverse ? 180 - turn : turn;
+            const angle = -45 * Math.sign(labelShiftIn(context));
+            return context.chart.scales['x'].options.reverse ? 180 - angle : angle;
           },
-          offset: (context) => (Math.abs(roomIn(context)) > 1 ? VALUE_HEIGHT * 0.7 : 4),
+          offset: (context) => (Math.abs(labelShiftIn(context)) > 1 ? LABEL_HEIGHT * 0.7 : 4),
           clip: false,
           formatter: formatThousands,
           color: '#17292e',

@@ -7,10 +7,10 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { EmptyState } from '../core/ui/empty-state';
 import { LoadFailed } from '../core/loading/load-failed';
 
-/** There is nothing to count on that day. */
+/** The error code for a day without statistics, such as a holiday. */
 export const NO_FIGURES = 'AttendanceStatisticsQuery::InvalidStatistics';
 
-/** The server can't count, and trying again would not help. */
+/** The text keys for error codes of the server. After these errors, a retry would not help. */
 const CODES: Record<string, string | undefined> = {
   [NO_FIGURES]: 'analytics_and_reports.error.no_table_data',
   'FeeStatisticsQuery::NoFinancialYear': 'analytics_and_reports.error.no_financial_year',
@@ -18,18 +18,18 @@ const CODES: Record<string, string | undefined> = {
   'ApplicantStatisticsQuery::NoAcademicYear': 'analytics_and_reports.error.no_academic_year',
 };
 
-/** For figures: nobody reads these codes. A day without school is no failure. */
+/** For statistics: shows a text in place of the server's code. A day without school needs no toast. */
 export const knownCodes: FailureRules = {
   toast: (reason) => (reason === NO_FIGURES ? null : CODES[reason]),
 };
 
-/** For reports that tell what the server says, whatever the status, and stay. */
-export const inServersWords: FailureRules = {
+/** For reports that show the server's message for every status, and stay open after a 403. */
+export const serverMessages: FailureRules = {
   forbidden: 'stay',
   toast: (reason) => CODES[reason] ?? (reason || undefined),
 };
 
-/** Tries again for a list beside the figures, too: one tap is for the whole page. */
+/** Makes `reload` also reload a list that has failed, so that one "Try again" is enough for both. */
 export const withList = <Figures extends Loaded<unknown>>(
   list: () => Loaded<unknown> | undefined,
   figures: Figures,
@@ -41,10 +41,10 @@ export const withList = <Figures extends Loaded<unknown>>(
   },
 });
 
-/** Of a failure that trying again would not mend. */
+/** The text key for a failure, if a retry would not help. */
 export const textOf = (error?: Error): string | undefined => CODES[reasonOf(error) ?? ''];
 
-/** Stands in place of figures that did not come. */
+/** Replaces figures that failed to load. */
 @Component({
   selector: 'report-failed',
   imports: [EmptyState, LoadFailed, TranslatorPipe],

@@ -3,9 +3,9 @@ import { Id } from '../core/models/model';
 import { GraphData } from './charts';
 import { DateRange } from './ranges';
 
-// Replies to the head's questions, under the server's own names.
+// Replies for statistics and reports, with the server's field names.
 
-/** Figures of a day: of students and batches, or employees and departments. */
+/** Statistics of a day: for students and batches, or for employees and departments. */
 export interface AttendanceStatistics {
   batch_count?: Id;
   department_count?: Id;
@@ -13,7 +13,7 @@ export interface AttendanceStatistics {
   employees_count?: Id;
   absent_count?: Id;
   late_count?: Id;
-  /** Of today, whatever day is asked for. */
+  /** The number for today, even in statistics of another day. */
   todays_absentees?: Id;
 }
 
@@ -25,7 +25,7 @@ export interface ReportPagination {
   per_page?: number;
 }
 
-/** Who was away: a student with his session, or an employee with his leave. */
+/** An absent student with the missed session, or an absent employee with the type of leave. */
 export interface Absentee {
   admission_no?: string;
   student_name?: string;
@@ -75,13 +75,13 @@ export interface IncomeGraphReply extends Reply {
   current_financial_year?: DateRange;
 }
 
-/** "null" stands for all of them, and is never sent. */
+/** The id "null" means all accounts. It is never sent. */
 export interface FeeAccount {
   id: Id;
   name: string;
 }
 
-/** What was earned or spent for one thing. */
+/** The income or the expenses of a category. */
 export interface FinanceCategory {
   id: Id;
   category_name: string;
@@ -101,12 +101,12 @@ export interface AdmissionsGraphReply extends Reply {
   current_academic_year?: DateRange;
 }
 
-/** Who asks for a place, has applied for one, or was admitted. */
+/** A person with an enquiry, an application or an admission. */
 export interface Candidate {
   id: Id;
   full_name: string;
   registration_course?: { course?: { course_name?: string } | null } | null;
-  /** How far an enquiry or an application has come; none is new. */
+  /** New enquiries have no stage, and new applications have no status. */
   applicant_enquiry_stage?: { name?: string } | null;
   application_status?: { name?: string } | null;
   admission_no?: string;

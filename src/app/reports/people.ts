@@ -8,7 +8,7 @@ import { BatchProvider } from '../core/school/batch.provider';
 import { Texts } from '../core/texts/texts.service';
 import { AdminReportsProvider } from './admin-reports.provider';
 
-/** Students come in batches, employees in departments. */
+/** The groups of students are batches. The groups of employees are departments. */
 export type People = 'students' | 'employees';
 
 export interface Group {
@@ -16,34 +16,34 @@ export interface Group {
   name: string;
 }
 
-/** What the attendance card hands on to its report. */
+/** The state that the attendance card passes to its report. */
 export interface AttendanceReportState {
   /** YYYY-MM-DD. */
   date?: string;
-  /** Without one, all. */
+  /** Undefined for all groups. */
   group?: Group;
 }
 
-/** The query that narrows figures to a group. */
+/** The parameter for the figures of one group. */
 export const groupQuery = (people: People, group?: Group) => ({
   [people === 'students' ? 'batch_id' : 'department_id']: group?.id,
 });
 
-/** Stands for all groups in a list to choose from, and is never sent. */
+/** The id of the option for all groups. It is never sent. */
 const ALL = 0;
 
-/** The groups to choose from, and the chosen one. */
+/** The list of groups, and the choice from it. */
 export class GroupChoice {
   private readonly batches = inject(BatchProvider);
   private readonly adminReports = inject(AdminReportsProvider);
   private readonly texts = inject(Texts);
   readonly chosen: WritableSignal<Group | undefined>;
   readonly list: Loaded<Group[]>;
-  /** Begins with the one for all. Until the others are there, what is chosen stands in their place. */
+  /** The first option is for all groups. Until the list is loaded, the chosen group is the only other one. */
   readonly options: Signal<Group[]>;
   readonly id = computed(() => this.chosen()?.id ?? ALL);
 
-  /** `all` is the key of the name for all groups. */
+  /** `all` returns the text key of the option for all groups. */
   constructor(people: () => People, all: () => string, chosen?: Group) {
     this.chosen = signal(chosen);
     this.list = load({

@@ -4,7 +4,7 @@ import { Texts } from '../core/texts/texts.service';
 import { DateField } from '../core/ui/date-field';
 import { DateRange, daysOf, rangeOf, rangeQuestion } from './ranges';
 
-/** Shows a range of days, and asks for another: a pill in a bar or, with a label, a field. */
+/** A field for a range of days. Without a label, it is a pill for toolbars. */
 @Component({
   selector: 'range-field',
   imports: [DateField],
@@ -31,14 +31,14 @@ export class RangeField {
   readonly range = model.required<DateRange | undefined>();
   readonly label = input('');
   readonly pattern = input('DD/MM/YY');
-  /** Stands where the days are not known. */
+  /** Shown while the days are unknown. */
   readonly placeholder = input('');
   private readonly texts = inject(Texts);
   readonly days = computed(() => daysOf(this.range()));
   readonly text = computed(() => {
-    const between = this.label() ? this.texts.get('analytics_and_reports.reports.to') : '-';
+    const separator = this.label() ? this.texts.get('analytics_and_reports.reports.to') : '-';
     const days = this.days() ? this.days().split('/') : [];
-    return days.map((day) => dayjs(day).format(this.pattern())).join(` ${between} `);
+    return days.map((day) => dayjs(day).format(this.pattern())).join(` ${separator} `);
   });
   readonly question = rangeQuestion;
   readonly rangeOf = rangeOf;

@@ -4,36 +4,36 @@ import { today } from '../core/dates/today';
 import type { DateQuestion } from '../core/ui/date-question';
 
 /**
- * The first and the last day of figures, in words that the server reads: its own, which it gets back
- * as they came, or "Mon Jan 05 2026". Both are read by the date library as they are meant.
+ * The first and the last day of a range, in a format that the server accepts: its own, as in its
+ * replies, or "Mon Jan 05 2026". The date library reads both correctly.
  */
 export interface DateRange {
   start_date: string;
   end_date: string;
 }
 
-/** With the day first, whatever the user's language: for servers, and where they send a day. */
+/** Formats a day as DD/MM/YYYY in all languages: for requests, and for days from the server. */
 export const dayFirst = (day?: string): string =>
   isDate(day) ? dayjs(day).format('DD/MM/YYYY') : '';
 
-const inWords = (day: dayjs.Dayjs) => day.toDate().toDateString();
+const dateText = (day: dayjs.Dayjs) => day.toDate().toDateString();
 
-/** The range that the picker answers: "2026-01-05/2026-01-09". */
+/** Converts a range from the date picker: "2026-01-05/2026-01-09". */
 export function rangeOf(days: string): DateRange {
-  const [start_date, end_date] = days.split('/').map((day) => inWords(dayjs(day)));
+  const [start_date, end_date] = days.split('/').map((day) => dateText(dayjs(day)));
   return { start_date, end_date };
 }
 
-/** The same for the picker; nothing without both days. */
+/** Converts a range for the date picker. Returns an empty text if a day is missing. */
 export const daysOf = (range?: Partial<DateRange>): string =>
-  isWhole(range) ? `${dayText(range.start_date)}/${dayText(range.end_date)}` : '';
+  isComplete(range) ? `${dayText(range.start_date)}/${dayText(range.end_date)}` : '';
 
-export const lastDays = (days: number, until: Date): DateRange => ({
-  start_date: inWords(dayjs(until).subtract(days, 'days')),
-  end_date: inWords(dayjs(until)),
+export const lastDays = (days: number, lastDay: Date): DateRange => ({
+  start_date: dateText(dayjs(lastDay).subtract(days, 'days')),
+  end_date: dateText(dayjs(lastDay)),
 });
 
-export const isWhole = (range?: Partial<DateRange>): range is DateRange =>
+export const isComplete = (range?: Partial<DateRange>): range is DateRange =>
   isDate(range?.start_date) && isDate(range?.end_date);
 
 const question = (title: string) => ({

@@ -12,28 +12,28 @@ import { RowSkeletons } from '../core/ui/row-skeletons';
 import { ReportFailed } from './failures';
 import { ReportPagination } from './models';
 
-/** A line of a cell, in one of the looks of the table's style sheet. */
+/** A line of a cell. The style sheet has a class `td-…` for each `classKey`. */
 export interface CellLine {
   data?: Id | null;
   classKey?: string;
 }
 
 export interface ReportRow {
-  /** Of what a tap opens. */
+  /** The id of the record that a tap on the row opens. */
   id?: Id;
-  /** The cells, each with one line or more. */
+  /** The cells, each with one or more lines. */
   dataSet: CellLine[][];
 }
 
-/** Stands above the rows of a group, or alone, with its sum. */
+/** A row with a title and a sum, above the rows of a group or alone. */
 export interface ReportGrouping {
   grouping: { title: string; amount?: Id };
 }
 
-/** What a report is shown from: `load()`, or `loadPages()` where it has more than one page. */
+/** The result of `load()` or, for reports with several pages, of `loadPages()`. */
 type Report = Loaded<{ pagination?: ReportPagination }> & Partial<Pages<unknown>>;
 
-/** The table of a report, between two pagers where it has more than one page; and what stands in its place. */
+/** The table of a report, with pagers above and below it. Also shows that it is loading, empty or failed. */
 @Component({
   selector: 'custom-table-component',
   imports: [
@@ -50,19 +50,19 @@ type Report = Loaded<{ pagination?: ReportPagination }> & Partial<Pages<unknown>
 })
 export class CustomTableComponent {
   readonly report = input.required<Report>();
-  /** Texts, or their keys. */
+  /** Texts or text keys. */
   readonly tableHeaders = input.required<string[]>();
   readonly tableData = input.required<(ReportRow | ReportGrouping)[]>();
-  /** The key of what is said where there are no rows. */
+  /** The text key for a report without rows. */
   readonly empty = input('income.no_data');
-  /** Rows with an id open something. */
+  /** A tap on a row with an id opens its record. */
   readonly opens = input(false);
   readonly rowClick = output<ReportRow>();
 
   readonly totalPage = computed(() => this.report().value()?.pagination?.total_pages ?? 1);
   readonly icons = { chevronForward, trendingUpOutline };
 
-  wordsOf({ dataSet }: ReportRow): string {
+  textOf({ dataSet }: ReportRow): string {
     return dataSet.flatMap((cell) => cell.map(({ data }) => data)).join(', ');
   }
 }

@@ -5,7 +5,7 @@ import { TimetablePeriod } from '../../core/models/timetable';
 import { LessonHours } from '../lesson-hours';
 
 /**
- * A way from a class to one of its pages; lessons that are on stand below:
+ * Opens one of the pages of a class. The current lessons appear below the name:
  * `<button class-link icon="icon-subject" [note]="9" (click)="…">Subjects</button>`
  */
 @Component({
@@ -13,7 +13,7 @@ import { LessonHours } from '../lesson-hours';
   imports: [IonIcon, LessonHours],
   host: { type: 'button' },
   template: `
-    <span class="way">
+    <span class="link">
       <img [src]="'assets/icon/' + icon() + '.svg'" alt="" />
       <span class="name">
         <ng-content />
@@ -32,22 +32,22 @@ import { LessonHours } from '../lesson-hours';
         <lesson-hours [of]="lesson" [text]="hours()" />
       </span>
     }
-    @if (waiting()) {
-      <span class="lesson coming"></span>
+    @if (isLoading()) {
+      <span class="lesson placeholder"></span>
     }
   `,
   styleUrl: './class-link.css',
 })
 export class ClassLink {
-  /** A file of `assets/icon/`. */
+  /** The name of an SVG file in `assets/icon/`, without its ending. */
   readonly icon = input.required<string>();
   readonly note = input<string | number>();
   readonly lessons = input<TimetablePeriod[] | null>();
-  /** They are still on their way. */
-  readonly waiting = input(false);
-  /** Stands above each lesson; without it, the room does. */
+  /** Shows a placeholder while the lessons are loading. */
+  readonly isLoading = input(false);
+  /** The text above each lesson. Without it, the classroom appears there. */
   readonly heading = input<string>();
-  /** Key of the text that tells when a lesson begins and ends. */
+  /** The text key for the start and the end of a lesson. */
   readonly hours = input('subjects_list.time_period');
   readonly chevronForward = chevronForward;
 }

@@ -21,14 +21,14 @@ import { isAbsent, rowOf } from './absentees';
 import { SortButtonComponent } from './sort-button';
 import { StudentSort, withName } from './student-sort';
 
-/** Who was missing in a class, on a day or in a lesson. */
+/** The absentees of a class, on a day or in a lesson. */
 export interface AbsenteeReport {
   batch: Batch;
   date: string;
-  /** The absentees have just been saved: the way back leads to the days of the class. */
+  /** The absentees have just been saved. "Back" opens the list of days, not the form. */
   isSaved?: boolean;
   absentees: Observable<AbsenteesReply>;
-  /** As the page before knew it. */
+  /** The number from the previous page, shown until the reply arrives. */
   totalAbsentees?: Id;
   isLesson?: boolean;
 }
@@ -68,7 +68,7 @@ export class AbsenteeList {
           },
         }),
       ),
-    // The alert has said it already.
+    // A refusal has no status. The alert above already shows its reason.
     toast: (_, status) => (status ? undefined : null),
   });
   readonly batch = computed((): Batch => {
@@ -82,16 +82,16 @@ export class AbsenteeList {
     const reply = this.reply.value();
     const { totalAbsentees, isLesson } = this.report()!;
     if (!reply) return { absentees: totalAbsentees ?? '–', average: '–' };
-    const gap = isLesson ? ' ' : '';
+    const space = isLesson ? ' ' : '';
     const total = Number(reply.total_student_count ?? 0);
-    const away = Number(reply.total_absentees ?? 0);
-    const average = total ? Math.round(((total - away) / total) * 100) : 0;
-    return { absentees: `${away}${gap}/${gap}${total}`, average: `${average}${gap}%` };
+    const absent = Number(reply.total_absentees ?? 0);
+    const average = total ? Math.round(((total - absent) / total) * 100) : 0;
+    return { absentees: `${absent}${space}/${space}${total}`, average: `${average}${space}%` };
   });
 
   readonly sort = new StudentSort();
-  readonly key = signal('');
-  readonly shown = computed(() => withName(this.sort.sorted(this.students()), this.key()));
+  readonly searchText = signal('');
+  readonly shown = computed(() => withName(this.sort.sorted(this.students()), this.searchText()));
 
   readonly openAcademicDays = (): void => {
     const { batch } = this.report()!;

@@ -6,7 +6,7 @@ import { AbsenceDetails } from '../marking/mark-attendance/absence-details';
 import { StudentName } from '../student-name';
 import { AbsenteeRow, isAbsent, toggled } from './absentees';
 
-/** A student with the button that makes him absent or present. */
+/** A student with a button that marks them as absent or present. */
 @Component({
   selector: 'absentee-mark',
   imports: [AbsenceDetails, StudentName, TranslatorPipe, UserPicture],

@@ -4,13 +4,13 @@ import { afterTap, AttendanceRow, typeOf } from '../marking/mark-attendance/regi
 
 const { ABSENT, PRESENT } = AttendanceType;
 
-/** A student in the older lists of a class. */
+/** A student in the older register. */
 export class StudentAttendanceEntry extends Model {
   declare studentId: Id;
   declare studentName?: string | null;
   declare rollNumber?: Id | null;
   declare photo?: string | null;
-  /** False on days before he came to the school. */
+  /** False on days before the student joined the school. */
   declare eligible?: boolean;
   declare absent?: boolean;
   declare attendance?: {
@@ -20,7 +20,7 @@ export class StudentAttendanceEntry extends Model {
   } | null;
 }
 
-/** A student who is marked on the screen, until the whole class is saved. */
+/** A student with the marks on the screen, which are saved with the whole class. */
 export interface AbsenteeRow extends AttendanceRow {
   photo?: string | null;
   isEligible: boolean;
@@ -29,7 +29,7 @@ export interface AbsenteeRow extends AttendanceRow {
 export function rowOf(record: object): AbsenteeRow {
   const student = new StudentAttendanceEntry(record);
   const { forenoon, afternoon, reason } = (student.absent && student.attendance) || {};
-  // Saved again as it is, such an absence must not turn into a presence.
+  // A record with both halves false is still an absence. `typeOf` would read it as present, so use null.
   const hasHalves = forenoon !== false || afternoon !== false;
   return {
     id: student.studentId,
@@ -47,14 +47,14 @@ export function rowOf(record: object): AbsenteeRow {
 
 export const isAbsent = (row: AbsenteeRow): boolean => typeOf(row) === ABSENT;
 
-/** An absence begins anew with both halves of the day and without a reason. */
+/** Marks a student as absent, with both halves of the day and no reason, or as present. */
 export const toggled = (row: AbsenteeRow): AbsenteeRow => ({
   ...row,
   ...afterTap(row, ABSENT),
   reason: '',
 });
 
-/** How a student is saved, with the halves of the day that he missed where the class has a register a day. */
+/** The student's entry in the request. Only daily registers have halves of the day. */
 export function itemOf(row: AbsenteeRow, isDaily: boolean): object {
   if (!isAbsent(row)) return { student_id: row.id, absent: false };
   const { id: student_id, reason, isForenoon, isAfternoon } = row;

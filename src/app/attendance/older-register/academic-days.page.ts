@@ -26,7 +26,7 @@ import { AcademicDays, AcademicMonth, monthOf } from './academic-days';
 
 const daysBefore = (day: string, days: number) => dayText(dayjs(day).subtract(days, 'day'));
 
-/** The working days of a class, the latest first: each leads to the marking of its absentees. */
+/** The school days of a class, newest first. Each day opens the form to mark its absentees. */
 @Component({
   selector: 'page-academic-days',
   imports: [
@@ -57,7 +57,7 @@ export class AcademicDaysPage {
   readonly calendarOutline = calendarOutline;
 
   ionViewWillEnter(): void {
-    // Days that have been marked meanwhile say so.
+    // The user may have marked a day in the meantime.
     if (this.session) void this.academicMonths.refresh();
   }
 
@@ -87,13 +87,15 @@ export class AcademicDaysPage {
     );
   }
 
-  /** The days of a quarter; behind long holidays those of the one before it, within a year. */
-  private loadBefore(day: string, end = daysBefore(day, 365)): Observable<AcademicMonth[]> {
+  /** Loads the 90 days before `day`. If they are all holidays, tries earlier ones, up to a year. */
+  private loadBefore(day: string, earliest = daysBefore(day, 365)): Observable<AcademicMonth[]> {
     const first = daysBefore(day, 90);
     return this.service.loadWorkingDays(this.batch.id, first, daysBefore(day, 1)).pipe(
       map(assertData('academic_days')),
       map(({ academic_days }) => new AcademicDays(academic_days).dates ?? []),
-      switchMap((dates) => (dates.length || first < end ? of(dates) : this.loadBefore(first, end))),
+      switchMap((dates) =>
+        dates.length || first < earliest ? of(dates) : this.loadBefore(first, earliest),
+      ),
     );
   }
 

@@ -1,6 +1,6 @@
 import { Model } from '../../core/models/model';
 
-/** The working days of a class within some weeks. */
+/** The school days of a class in a range of days. */
 export class AcademicDays extends Model {
   /** See `AttendanceRegisterType`. */
   declare attendanceType?: string;
@@ -12,7 +12,7 @@ export class AcademicDays extends Model {
 }
 
 export class AcademicMonth extends Model {
-  /** "Jun 2024", in any case. */
+  /** For example "Jun 2024" or "JUN 2024". */
   declare monthYear?: string | null;
   declare days?: AcademicDay[] | null;
 
@@ -23,13 +23,13 @@ export class AcademicMonth extends Model {
 
 export class AcademicDay extends Model {
   declare date: string;
-  /** Its absentees have been saved. */
+  /** The absentees of this day have been saved. */
   declare marked?: boolean;
 }
 
 const MONTHS = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ');
 
-/** The first day of a month that the server names in English. */
+/** Returns the first day of a month. The server sends its name in English. */
 export function monthOf(monthYear?: string | null): Date {
   const [month, year] = (monthYear ?? '').toLowerCase().split(' ');
   return new Date(Number(year), MONTHS.indexOf(month), 1);

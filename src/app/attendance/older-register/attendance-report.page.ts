@@ -31,7 +31,7 @@ import { startsMonth } from '../reports/own-attendance';
 
 type Tab = 'overviews' | 'daily';
 
-/** How a class was attended since its year began, and the days on which somebody was missing. */
+/** The attendance of a class in this school year, and the days with absentees. */
 @Component({
   selector: 'page-attendance-report',
   imports: [
@@ -89,12 +89,15 @@ export class AttendanceReportPage {
   readonly opening = new Submission();
   readonly peopleOutline = peopleOutline;
 
-  /** A tap asks anew, also one on the tab that is shown. */
+  /** Each tap on a tab reloads it, even if the tab is already open. */
   renew(type: Tab): void {
     (type === 'overviews' ? this.overview : this.attendances).reload();
   }
 
-  /** A class with a register for each lesson has its absentees there; the overview tells which one it is. */
+  /**
+   * Opens the absentees of a day or, with a register for each lesson, its lessons. The overview contains
+   * the type of the register.
+   */
   viewDay(date: string, totalAbsentees: number): void {
     const { batch } = this;
     const overview = this.overview.value();

@@ -25,20 +25,20 @@ import { AbsenteeRow, isAbsent, itemOf, rowOf } from './absentees';
 import { SortButtonComponent } from './sort-button';
 import { StudentSort, withName } from './student-sort';
 
-/** A class on a day, or in a lesson. */
+/** The register of a class, for a day or for a lesson. */
 export interface AbsenteeRegister {
   batch: Batch;
-  /** As the server writes it. */
+  /** In the server's format. */
   date: string;
   students: Observable<AttendanceListReply>;
-  /** What the server wants to know of the lesson when its absentees are saved; a day has none. */
+  /** Needed to save the absentees of a lesson. Daily registers have none of these fields. */
   lesson?: { employee_id: Id; class_timing_id: Id; subject_id: Id };
-  /** Where the saved absentees can be read, and what that page wants to know. */
+  /** The page that shows the saved absentees, and its state. */
   report: string;
   reportState: (totalAbsentees: number) => object;
 }
 
-/** Marks who is missing, one tap a student, and saves the whole class. */
+/** Marks the absentees, with one tap for each student, and saves the whole class. */
 @Component({
   selector: 'mark-absentees',
   imports: [
@@ -63,7 +63,7 @@ export class MarkAbsentees {
   private readonly service = inject(AttendanceService);
   private readonly navigation = inject(NavController);
 
-  /** Nothing is asked without one. */
+  /** Without a register, nothing is loaded. */
   readonly register = input<AbsenteeRegister>();
 
   readonly reply = load({
@@ -73,7 +73,7 @@ export class MarkAbsentees {
   private readonly marks = computed(
     () => new Marks(rowsOf(this.reply.value()), (row) => itemOf(row, !this.register()?.lesson)),
   );
-  /** Everybody, whatever the search shows. */
+  /** All students, also those that the search hides. */
   readonly students = computed(() => this.marks().rows());
   readonly batch = computed((): Batch => {
     const { batch } = this.register()!;
@@ -81,8 +81,8 @@ export class MarkAbsentees {
   });
 
   readonly sort = new StudentSort();
-  readonly key = signal('');
-  readonly shown = computed(() => withName(this.sort.sorted(this.students()), this.key()));
+  readonly searchText = signal('');
+  readonly shown = computed(() => withName(this.sort.sorted(this.students()), this.searchText()));
   readonly absentCount = computed(() => this.students().filter(isAbsent).length);
   readonly mayMark = computed(() => this.students().some(({ isEligible }) => isEligible));
 

@@ -6,7 +6,7 @@ import { SessionGuard } from '../../core/user/session-guard';
 import { ReportStudentsListState } from '../page-states';
 import { AbsenteeList, AbsenteeReport } from './absentee-list';
 
-/** Who was missing in a class on a day. */
+/** The absentees of a class on a day. */
 @Component({
   selector: 'page-report-students-list',
   imports: [AbsenteeList],

@@ -6,7 +6,7 @@ import { SessionGuard } from '../../core/user/session-guard';
 import { ReportSubjectStudentsListState } from '../page-states';
 import { AbsenteeList, AbsenteeReport } from './absentee-list';
 
-/** Who was missing in a lesson. */
+/** The absentees of a lesson. */
 @Component({
   selector: 'page-report-subject-students-list',
   imports: [AbsenteeList],

@@ -15,7 +15,10 @@ export interface SortOption {
   value: number;
 }
 
-/** Offers the orders in which a list can be shown: `<sort-button [options]="orders" [chosen]="0" (optionChange)="sort($event)" />` */
+/**
+ * Lets the user choose the order of a list:
+ * `<sort-button [options]="orders" [chosen]="0" (optionChange)="sort($event)" />`
+ */
 @Component({
   selector: 'sort-button',
   imports: [
@@ -35,7 +38,11 @@ export interface SortOption {
     >
       <ion-icon slot="icon-only" [icon]="funnel" />
     </ion-button>
-    <ion-popover [isOpen]="!!tap()" [event]="tap()" (didDismiss)="tap.set(undefined)">
+    <ion-popover
+      [isOpen]="!!clickEvent()"
+      [event]="clickEvent()"
+      (didDismiss)="clickEvent.set(undefined)"
+    >
       <ng-template>
         <ion-list-header>
           {{ 'student_attendance.sort_by' | translator }}
@@ -64,20 +71,20 @@ export interface SortOption {
 })
 export class SortButtonComponent {
   readonly options = input.required<SortOption[]>();
-  /** The order in force, by its value. */
+  /** The value of the current order. */
   readonly chosen = input<number>();
   readonly optionChange = output<SortOption>();
 
-  readonly tap = signal<Event | undefined>(undefined);
+  readonly clickEvent = signal<Event | undefined>(undefined);
   readonly funnel = funnel;
 
-  presentOptions(tap: Event): void {
-    this.tap.set(tap);
+  presentOptions(event: Event): void {
+    this.clickEvent.set(event);
   }
 
   choose(value: number): void {
-    const option = this.options().find((one) => one.value === value);
+    const option = this.options().find((option) => option.value === value);
     if (option) this.optionChange.emit(option);
-    this.tap.set(undefined);
+    this.clickEvent.set(undefined);
   }
 }

@@ -6,7 +6,7 @@ import { SortOption } from './sort-button';
 
 const BY_NAME = 0;
 
-/** The order of students in the older lists: what is chosen in one holds for all, also after a restart. */
+/** The order of students in the older register. All its lists share the choice, and the phone stores it. */
 export class StudentSort {
   private readonly store = inject(PersistentStore);
   private readonly texts = inject(Texts);
@@ -29,7 +29,7 @@ export class StudentSort {
   }
 }
 
-/** The students whose names hold a text; blanks alone find everybody. */
+/** Finds students whose name contains a text. Spaces alone find all students. */
 export function withName<Student extends Listed>(students: Student[], text: string): Student[] {
   const part = text.trim() && text.toLowerCase();
   return part ? students.filter(({ name }) => name?.toLowerCase().includes(part)) : students;

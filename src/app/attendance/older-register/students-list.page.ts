@@ -6,7 +6,7 @@ import { AttendanceService } from '../attendance.service';
 import { AbsenteesState, ReportStudentsListState } from '../page-states';
 import { AbsenteeRegister, MarkAbsentees } from './mark-absentees';
 
-/** The absentees of a class that has one register a day. */
+/** Marks the absentees of a class on a day. */
 @Component({
   selector: 'page-students-list',
   imports: [MarkAbsentees],

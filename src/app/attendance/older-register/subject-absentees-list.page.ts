@@ -7,7 +7,7 @@ import { AttendanceService } from '../attendance.service';
 import { ReportSubjectStudentsListState, SubjectAbsenteesState } from '../page-states';
 import { AbsenteeRegister, MarkAbsentees } from './mark-absentees';
 
-/** The absentees of a lesson. */
+/** Marks the absentees of a lesson. */
 @Component({
   selector: 'page-subject-absentees-list',
   imports: [MarkAbsentees],

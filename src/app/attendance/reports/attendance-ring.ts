@@ -3,11 +3,14 @@ import { Component, computed, input } from '@angular/core';
 export interface Figure {
   name: string;
   value?: string | number | null;
-  /** It is one of the ring's two parts. */
+  /** The part of the ring that shows this figure. */
   part?: 'present' | 'missed';
 }
 
-/** Who was there and who was not, as a ring with its figures beside it. `present` is in per cent; without it, no ring shows. */
+/**
+ * A ring with the parts "present" and "missed", and figures beside it. `present` is in per cent. If it
+ * is NaN, only the figures appear.
+ */
 @Component({
   selector: 'attendance-ring',
   template: `
@@ -60,7 +63,7 @@ export interface Figure {
       gap: var(--space-s);
       margin: 0;
     }
-    /* Large letters: the value goes below its name. */
+    /* With large text, the value wraps below its name. */
     dl div {
       display: flex;
       flex-wrap: wrap;

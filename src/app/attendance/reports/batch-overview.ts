@@ -6,7 +6,10 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AttendanceRegisterType } from '../attendance';
 import { AttendanceRing, Figure } from './attendance-ring';
 
-/** How a class was attended since its year began: in days or, with a register for each lesson, by subject. */
+/**
+ * The attendance of a class in this school year: for several periods or, with a register for each
+ * lesson, for each subject.
+ */
 @Component({
   selector: 'batch-overview',
   imports: [AttendanceRing, IonCard, TranslatorPipe],

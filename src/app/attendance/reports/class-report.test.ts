@@ -19,7 +19,7 @@ const rows = rowsOf([
   student(6, labelled('Absent')),
 ]);
 
-it('tells who was there from who has no record, and an absence from a record without a label', () => {
+it('counts students without a record as present, and records without a label as absences', () => {
   expect(rows.map(({ type }) => type)).toEqual([
     'Present',
     'Present',
@@ -35,7 +35,7 @@ it.each([
   ['present', [1, 2]],
   ['absentees', [3, 6]],
   ['late', [4]],
-] as const)('shows under "%s"', (chip, ids) => {
+] as const)('shows the right students for the chip "%s"', (chip, ids) => {
   expect(shownBy(chip, rows).map(({ id }) => id)).toEqual(ids);
 });
 
@@ -43,6 +43,6 @@ it.each([
   ['RollNo', '1'],
   ['StudentName', 'A1'],
   [undefined, 'A1'],
-])('numbers students in the order %s by %s', (order, number) => {
+])('with the order %s, shows the number %s', (order, number) => {
   expect(rowsOf([student(1)], order)[0].number).toBe(number);
 });

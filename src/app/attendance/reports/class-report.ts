@@ -10,7 +10,7 @@ export interface ReportRow {
   reason?: string | null;
 }
 
-/** Only who was away or late has a record; one without a label is an absence. */
+/** Only absent and late students have a record. A record without a label is an absence. */
 export const rowsOf = (students: RegisteredStudent[], order?: string): ReportRow[] =>
   students.map(({ id, full_name, roll_number, admission_no, attendance }) => ({
     id,
@@ -24,7 +24,7 @@ export const rowsOf = (students: RegisteredStudent[], order?: string): ReportRow
 
 export type Chip = 'all' | 'present' | 'absentees' | 'late';
 
-/** The students whom a chip shows. */
+/** The type of mark that a chip shows. */
 export const TYPES: Record<Exclude<Chip, 'all'>, AttendanceType> = {
   present: AttendanceType.PRESENT,
   absentees: AttendanceType.ABSENT,

@@ -5,8 +5,8 @@ it.each([
   ['2026-03-02', '2026-03-31', false],
   ['2026-03-31', '2026-04-01', true],
   ['2026-03-02', '2025-03-02', true],
-])('%s below %s starts a month: %s', (date, before, starts) => {
-  expect(startsMonth(date, before)).toBe(starts);
+])('%s after %s starts a month: %s', (date, previous, starts) => {
+  expect(startsMonth(date, previous)).toBe(starts);
 });
 
 it.each([
@@ -17,7 +17,7 @@ it.each([
   [{ employee_name: 'Ann' }, ['Ann']],
   [null, []],
   [undefined, []],
-])('knows the teachers of a lesson from %j', (employee_data, names) => {
+])('reads the teachers of a lesson from %j', (employee_data, names) => {
   const { employeeData } = new StudentAbsentPeriod({ employee_data });
   expect(employeeData.map(({ employeeName }) => employeeName)).toEqual(names);
 });

@@ -3,7 +3,7 @@ import { Id, Model } from '../../core/models/model';
 import { PeriodEmployee } from '../../core/models/timetable';
 import { Subject } from '../../core/school/batch';
 
-/** A student's attendance since the year began, in days or, with a register for each lesson, in lessons. */
+/** A student's attendance in this school year, in days or, with a register for each lesson, in lessons. */
 export class StudentAttendanceOverview extends Model {
   /** See `AttendanceRegisterType`. */
   declare attendanceType?: string;
@@ -11,7 +11,7 @@ export class StudentAttendanceOverview extends Model {
   declare endDate?: string | null;
   declare totalLeaves?: Id | null;
   declare totalWorkingDays?: Id | null;
-  /** Lessons, whatever its name. */
+  /** Contains the number of lessons, not hours. */
   declare totalWorkingHours?: Id | null;
   declare subjects?: Subject[] | null;
 
@@ -23,20 +23,20 @@ export class StudentAttendanceOverview extends Model {
 export class StudentAbsentPeriod extends Model {
   declare startTime: string;
   declare endTime: string;
-  /** Missing when the student was there; an empty one is an absence. */
+  /** Only absences have a reason. It may be an empty text. */
   declare reason?: string | null;
   declare subjectName: string;
   declare employeeData: PeriodEmployee[];
 
   constructor(record?: object) {
     super(record);
-    // Servers send a list, a single teacher, or none.
+    // Servers send a list, a single teacher or nothing.
     const teachers = [this.employeeData ?? []].flat();
     this.employeeData = teachers.map((teacher) => new PeriodEmployee(teacher));
   }
 }
 
-/** A day on which a student missed lessons, with all that he had. */
+/** A day on which a student missed lessons, with all lessons of this day. */
 export class StudentLeaveDate extends Model {
   declare date: string;
   declare totalLeaves: Id;
@@ -48,6 +48,6 @@ export class StudentLeaveDate extends Model {
   }
 }
 
-/** Whether a list that runs through the months needs a heading above this date. */
-export const startsMonth = (date: string, before: string | undefined): boolean =>
-  !before || !dayjs(date).isSame(before, 'month');
+/** Whether a list of dates needs a heading with the month above this date. */
+export const startsMonth = (date: string, previous: string | undefined): boolean =>
+  !previous || !dayjs(date).isSame(previous, 'month');

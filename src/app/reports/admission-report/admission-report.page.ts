@@ -15,14 +15,14 @@ import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
 import { AdminReportsProvider, Query } from '../admin-reports.provider';
-import { inServersWords } from '../failures';
+import { serverMessages } from '../failures';
 import { CandidatesReply } from '../models';
 import { DateRange, dayFirst } from '../ranges';
 import { CustomTableComponent } from '../report-table';
 import { COLUMNS, rowOf, Tab, TABS } from './admissions';
 import { AdmissionsChoice, AdmissionsFilterPage } from './admissions-filter.page';
 
-/** Who asked for a place in a range of days, applied for one, or was admitted. */
+/** The enquiries, applications and admissions in a range of days. */
 @Component({
   selector: 'page-admission-report',
   imports: [
@@ -47,7 +47,7 @@ export class AdmissionReportPage {
   readonly tabs = tabsOf('analytics_and_reports.reports', ...TABS);
 
   readonly currentTab = signal<Tab>('enquiries');
-  /** Of all tabs. */
+  /** All tabs share this range. */
   readonly range = signal(this.dateRange);
   private readonly lists = {
     enquiries: this.listFrom((query) => this.adminReports.enquiries(query)),
@@ -65,9 +65,9 @@ export class AdmissionReportPage {
 
   readonly headers = computed(() => COLUMNS[this.currentTab()]);
   readonly rows = computed(() => {
-    const fresh = this.texts.get('analytics_and_reports.reports.new');
-    return (this.report().value()?.data ?? []).map((one, index) =>
-      rowOf(this.currentTab(), one, index, fresh),
+    const newStatus = this.texts.get('analytics_and_reports.reports.new');
+    return (this.report().value()?.data ?? []).map((candidate, index) =>
+      rowOf(this.currentTab(), candidate, index, newStatus),
     );
   });
 
@@ -75,12 +75,12 @@ export class AdmissionReportPage {
     this.renew('enquiries');
   }
 
-  /** A tab that was there before is renewed where it stands, unless the days have changed since. */
+  /** Reloads the current page of a tab. If the days have changed, the tab starts at its first page. */
   renew(tab: Tab): void {
     const { choice, pages } = this.lists[tab];
     const range = this.range();
     if (choice()?.range === range) pages.reload();
-    else choice.update((former) => ({ filter: former?.filter ?? {}, range }));
+    else choice.update((previous) => ({ filter: previous?.filter ?? {}, range }));
   }
 
   async openFilter(): Promise<void> {
@@ -91,13 +91,13 @@ export class AdmissionReportPage {
       defaultRange: this.dateRange,
     });
     if (!chosen) return;
-    // A new one even for the same days: all tabs begin at their first page.
+    // A new object, even for the same days, lets all tabs start at their first page.
     const range = { ...chosen.range };
     this.range.set(range);
     choice.set({ filter: chosen.filter, range });
   }
 
-  /** Each tab has its own filter and page. It is loaded when it is first shown. */
+  /** Each tab has its own filter and page number. It loads when the user first opens it. */
   private listFrom(request: (query: Query) => Observable<CandidatesReply>) {
     const choice = signal<AdmissionsChoice | undefined>(undefined);
     const pages = loadPages({
@@ -109,7 +109,7 @@ export class AdmissionReportPage {
           page,
           ...filter,
         }).pipe(map(assertSuccessFlag)),
-      ...inServersWords,
+      ...serverMessages,
     });
     return { choice, pages };
   }

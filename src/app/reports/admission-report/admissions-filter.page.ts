@@ -14,7 +14,7 @@ export interface AdmissionsChoice {
   filter: AdmissionsFilter;
 }
 
-/** Narrows a tab of the admission report. Closes with the choice, or with nothing. */
+/** The filter for a tab of the admission report. Closes with the choice, or with undefined if cancelled. */
 @Component({
   selector: 'page-admissions-filter',
   imports: [FilterFrame, FilterListField, LoadEnd, RangeField, TranslatorPipe],
@@ -34,7 +34,7 @@ export interface AdmissionsChoice {
           [currentYear]="list.ofYear && filter()[YEAR_KEY]"
         />
       }
-      <load-end [of]="loads()" [quiet]="missing()" />
+      <load-end [of]="loads()" [quiet]="failedLists()" />
     </filter-frame>
   `,
 })
@@ -43,12 +43,12 @@ export class AdmissionsFilterPage {
   readonly dialog = new Dialog<AdmissionsChoice>();
   readonly type = input.required<Tab>();
   readonly current = input.required<AdmissionsChoice>();
-  /** The days with which the report was opened. */
+  /** The days when the report opened. */
   readonly defaultRange = input.required<DateRange>();
   readonly YEAR_KEY = YEAR_KEY;
 
   readonly range = linkedSignal(() => this.current().range);
-  /** Where the lists begin. */
+  /** The initial choices in the lists. */
   readonly filter = linkedSignal(() => this.current().filter);
   private readonly fields = viewChildren(FilterListField);
   readonly loads = computed(() => this.fields().map(({ entries }) => entries));
@@ -64,8 +64,8 @@ export class AdmissionsFilterPage {
   readonly lists = computed(() =>
     LISTS[this.type()].filter(({ ofYear }) => ofYear !== 'chosen' || this.year() !== undefined),
   );
-  /** The names of lists that could not be loaded. */
-  readonly missing = computed(() =>
+  /** The names of the lists that failed to load. */
+  readonly failedLists = computed(() =>
     this.lists()
       .filter((_, index) => this.loads()[index]?.error())
       .map(({ label }) => this.texts.get(label))

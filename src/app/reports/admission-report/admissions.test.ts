@@ -4,7 +4,7 @@ it.each([
   [undefined, 'New', 'status-new'],
   ['Processed', 'Processed', 'status-processed'],
   ['alloted', 'alloted', 'status-qualify'],
-  // What a school calls in its own way keeps its name.
+  // Schools can add stages.
   ['Contacted', 'Contacted', 'status-reject'],
 ])('shows the stage %j as "%s"', (name, data, classKey) =>
   expect(statusLine(name, 'New')).toEqual({ data, classKey }),

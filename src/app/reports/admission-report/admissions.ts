@@ -6,15 +6,15 @@ import { CellLine, ReportRow } from '../report-table';
 export const TABS = ['enquiries', 'applicants', 'admissions'] as const;
 export type Tab = (typeof TABS)[number];
 
-/** What is chosen in the lists of a tab, by the name under which the server is asked for it. */
+/** The chosen ids in the lists of a tab, by the name of the parameter in the request. */
 export type AdmissionsFilter = Record<string, Id>;
 
-/** A list to choose from. */
+/** A list in the filter. */
 export interface FilterList {
   key: string;
   label: string;
   path: string;
-  /** Its entries differ by academic year; some have none without a year. */
+  /** The entries depend on the academic year. "chosen" hides the list until the user chooses a year. */
   ofYear?: 'any' | 'chosen';
 }
 
@@ -60,7 +60,7 @@ interface Entry {
   course?: { course_name?: string } | null;
 }
 
-/** Each list comes under a name of its own, and so do the names in it: that of a course is its course's. */
+/** Reads the options of a list. Each list has its own field names. */
 export function entriesOf(reply: Reply): { id: Id; name?: string }[] {
   const { data, academic_years, courses } = reply as Record<string, Entry[] | null | undefined>;
   return (data ?? academic_years ?? courses ?? []).map(({ id, name, course_name, course }) => ({
@@ -69,51 +69,52 @@ export function entriesOf(reply: Reply): { id: Id; name?: string }[] {
   }));
 }
 
-/** The looks of the names that a stage or a status may have. */
-const LOOKS: Record<string, string | undefined> = {
+/** The CSS classes for the names of stages and statuses. */
+const STATUS_CLASSES: Record<string, string | undefined> = {
   Processed: 'status-processed',
   Qualified: 'status-qualify',
   pending: 'status-processed',
   alloted: 'status-qualify',
 };
 
-/** How far somebody has come; schools have names of their own for it. */
-export const statusLine = (name: string | undefined, fresh: string): CellLine =>
+/** The stage of an enquiry or the status of an application. Schools can add their own. */
+export const statusLine = (name: string | undefined, newStatus: string): CellLine =>
   name
-    ? { data: name, classKey: LOOKS[name] ?? 'status-reject' }
-    : { data: fresh, classKey: 'status-new' };
+    ? { data: name, classKey: STATUS_CLASSES[name] ?? 'status-reject' }
+    : { data: newStatus, classKey: 'status-new' };
 
 const NAME = 'analytics_and_reports.reports.name';
 const COURSE = 'analytics_and_reports.reports.course';
 const CANDIDATES = ['analytics_and_reports.reports.s_no', NAME, COURSE];
-/** The keys of the columns. */
+/** The text keys of the column headings. */
 export const COLUMNS: Record<Tab, string[]> = {
   enquiries: CANDIDATES,
   applicants: CANDIDATES,
   admissions: [NAME, COURSE, 'analytics_and_reports.reports.batch'],
 };
 
-/** `fresh` is the word for whom nobody has looked at yet. */
-export function rowOf(tab: Tab, one: Candidate, index: number, fresh: string): ReportRow {
+/** `newStatus` is the word for candidates without a stage or a status. */
+export function rowOf(tab: Tab, candidate: Candidate, index: number, newStatus: string): ReportRow {
   if (tab === 'admissions')
     return {
       dataSet: [
         [
-          { data: one.admission_no, classKey: 'admNo' },
-          { data: one.full_name, classKey: 'name' },
+          { data: candidate.admission_no, classKey: 'admNo' },
+          { data: candidate.full_name, classKey: 'name' },
         ],
-        [{ data: one.course_name, classKey: 'course' }],
-        [{ data: one.batch_name, classKey: 'batch' }],
+        [{ data: candidate.course_name, classKey: 'course' }],
+        [{ data: candidate.batch_name, classKey: 'batch' }],
       ],
     };
-  const status = tab === 'enquiries' ? one.applicant_enquiry_stage : one.application_status;
+  const status =
+    tab === 'enquiries' ? candidate.applicant_enquiry_stage : candidate.application_status;
   return {
     dataSet: [
       [{ data: index + 1, classKey: 'sNo' }],
-      [{ data: one.full_name, classKey: 'name' }],
+      [{ data: candidate.full_name, classKey: 'name' }],
       [
-        { data: one.registration_course?.course?.course_name, classKey: 'course' },
-        statusLine(status?.name, fresh),
+        { data: candidate.registration_course?.course?.course_name, classKey: 'course' },
+        statusLine(status?.name, newStatus),
       ],
     ],
   };

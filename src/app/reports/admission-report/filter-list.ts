@@ -5,10 +5,10 @@ import { assertSuccessFlag } from '../../core/http/reply';
 import { Id } from '../../core/models/model';
 import { ChoiceField } from '../../core/ui/choice-field';
 import { AdminReportsProvider } from '../admin-reports.provider';
-import { inServersWords } from '../failures';
+import { serverMessages } from '../failures';
 import { entriesOf, FilterList } from './admissions';
 
-/** One choice of the admissions filter, from a list that the server has. */
+/** A field of the admissions filter. Its options come from the server. */
 @Component({
   selector: 'filter-list',
   imports: [ChoiceField],
@@ -28,31 +28,31 @@ import { entriesOf, FilterList } from './admissions';
 export class FilterListField {
   private readonly adminReports = inject(AdminReportsProvider);
   readonly list = input.required<FilterList>();
-  /** Of the entries, where they differ by it. */
+  /** The academic year of the entries, if they depend on it. */
   readonly year = input<Id>();
-  /** What is in force, and for which year. */
+  /** The applied choice, and the academic year that it belongs to. */
   readonly current = input<Id>();
   readonly currentYear = input<Id>();
 
-  /** Who takes the year back keeps its list, and what he has chosen from it. */
+  /** If the user clears the year, its list stays, with the choice from it. */
   private readonly listYear = linkedSignal<Id | undefined, Id | undefined>({
     source: () => this.year(),
-    computation: (year, former) => year ?? former?.value,
+    computation: (year, previous) => year ?? previous?.value,
   });
   readonly entries = load({
     params: () => ({ path: this.list().path, year: this.listYear() }),
     stream: ({ path, year }) =>
       this.adminReports.filterList(path, year).pipe(map(assertSuccessFlag), map(entriesOf)),
-    ...inServersWords,
+    ...serverMessages,
   });
   readonly chosen = linkedSignal(() => this.current());
-  /** Only what the list holds can be applied. While nobody knows, what is in force stays. */
+  /** Only entries of the list are valid. Without a loaded list, the applied choice is valid for its year. */
   readonly result = computed(() => {
     const entries = this.entries.value();
-    const isKnown = entries
+    const isValid = entries
       ? entries.some(({ id }) => id === this.chosen())
       : this.year() === this.currentYear();
-    return isKnown ? this.chosen() : undefined;
+    return isValid ? this.chosen() : undefined;
   });
 
   clear(): void {

@@ -22,7 +22,7 @@ import { dayFirst, dayQuestion } from '../ranges';
 import { CustomTableComponent } from '../report-table';
 import { columnsOf, rowOf } from './absentees';
 
-/** The keys of the words that differ. */
+/** The text keys that differ between students and employees. */
 const WORDS = {
   students: {
     title: 'analytics_and_reports.student_report.student_attendance',
@@ -36,7 +36,7 @@ const WORDS = {
   },
 };
 
-/** Who was away on a day: students or employees, of one group or all. */
+/** The absent students or employees on a day, in one group or in all. */
 @Component({
   selector: 'page-attendance-report',
   imports: [
@@ -56,7 +56,7 @@ export class AttendanceReportPage {
   private readonly adminReports = inject(AdminReportsProvider);
   private readonly texts = inject(Texts);
   private readonly state = pageState<AttendanceReportState>();
-  /** From the page's address. */
+  /** From the `data` of the route. */
   readonly people = input.required<People>();
 
   readonly words = computed(() => WORDS[this.people()]);
@@ -82,29 +82,37 @@ export class AttendanceReportPage {
   );
 
   readonly counts = computed(() => {
-    const all = this.report.value()?.statistics ?? {};
-    const isOfStudents = this.people() === 'students';
-    const total = isOfStudents ? all.students_count : all.employees_count;
-    const absent = all.absent_count;
+    const statistics = this.report.value()?.statistics ?? {};
+    const isForStudents = this.people() === 'students';
+    const total = isForStudents ? statistics.students_count : statistics.employees_count;
+    const absent = statistics.absent_count;
     const present = total == null || absent == null ? undefined : Number(total) - Number(absent);
-    const between = isOfStudents ? ': ' : ' - ';
+    const separator = isForStudents ? ': ' : ' - ';
     return [
-      { label: 'analytics_and_reports.student_report.total', between: ' - ', count: total },
-      { label: 'analytics_and_reports.student_report.present', between, count: present },
-      ...(isOfStudents
-        ? [{ label: 'analytics_and_reports.student_report.late', between, count: all.late_count }]
+      { label: 'analytics_and_reports.student_report.total', separator: ' - ', count: total },
+      { label: 'analytics_and_reports.student_report.present', separator, count: present },
+      ...(isForStudents
+        ? [
+            {
+              label: 'analytics_and_reports.student_report.late',
+              separator,
+              count: statistics.late_count,
+            },
+          ]
         : []),
-      { label: 'analytics_and_reports.student_report.absent', between, count: absent },
+      { label: 'analytics_and_reports.student_report.absent', separator, count: absent },
     ];
   });
   readonly headers = computed(() => columnsOf(this.people(), !this.choice.chosen()));
   readonly rows = computed(() => {
     const people = this.people();
-    const isWhole = !this.choice.chosen();
+    const hasAllGroups = !this.choice.chosen();
     const group = people === 'students' ? 'student_report' : 'employee_report';
-    const word = (value = '') =>
+    const translate = (value = '') =>
       value && this.texts.get(`analytics_and_reports.${group}.${value}`, null, value);
-    return (this.report.value()?.data ?? []).map((one) => rowOf(people, one, isWhole, word));
+    return (this.report.value()?.data ?? []).map((absentee) =>
+      rowOf(people, absentee, hasAllGroups, translate),
+    );
   });
 
   constructor() {

@@ -13,7 +13,7 @@ import { DateRange } from '../ranges';
 import { CustomTableComponent, ReportRow } from '../report-table';
 import { RangeReport } from './range-report';
 
-/** Who has paid fees in a range of days. */
+/** The students who have paid fees in a range of days. */
 @Component({
   selector: 'page-collected-fee-report',
   imports: [CustomTableComponent, IonContent, IonToolbar, PageHeader, RangeField, TranslatorPipe],
@@ -59,7 +59,7 @@ export class CollectedFeeReportPage {
   ];
   readonly rows = computed(() =>
     (this.report.pages.value()?.data ?? []).map(
-      // Who has left may have no record any more.
+      // Students who have left the school may have no record.
       ({ student }): ReportRow => ({
         id: student?.id,
         dataSet: [

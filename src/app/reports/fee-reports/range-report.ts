@@ -6,7 +6,7 @@ import { loadPages, Pages } from '../../core/lists/load-pages';
 import { knownCodes } from '../failures';
 import { DateRange } from '../ranges';
 
-/** A report over a range of days; whoever comes back to it finds it anew, at its first page. */
+/** A report for a range of days. When the user returns to it, it reloads and starts at its first page. */
 export class RangeReport<Answer extends Reply> {
   readonly range: WritableSignal<DateRange | undefined>;
   private readonly visits = signal(0);

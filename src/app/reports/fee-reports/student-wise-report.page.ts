@@ -15,7 +15,7 @@ import { dayFirst, DateRange } from '../ranges';
 import { CustomTableComponent, ReportRow } from '../report-table';
 import { RangeReport } from './range-report';
 
-/** What a student has paid in a range of days. */
+/** The payments of a student in a range of days. */
 @Component({
   selector: 'page-student-wise-report',
   imports: [

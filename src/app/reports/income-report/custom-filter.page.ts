@@ -6,9 +6,9 @@ import { FilterFrame } from '../../core/ui/filter-frame';
 import { FeeAccount } from '../models';
 import { RangeField } from '../range-field';
 import { DateRange } from '../ranges';
-import { IncomeFilter, inDays } from './income-choice';
+import { IncomeFilter, daysQuery } from './income-choice';
 
-/** Chooses the days and the fee account of the income report. Closes with the filter, or with nothing. */
+/** Chooses the days and the fee account of the income report. Closes with undefined if cancelled. */
 @Component({
   selector: 'page-custom-filter',
   imports: [ChoiceField, FilterFrame, RangeField, TranslatorPipe],
@@ -37,7 +37,7 @@ import { IncomeFilter, inDays } from './income-choice';
 export class CustomFilterPage {
   readonly dialog = new Dialog<IncomeFilter>();
   readonly accounts = input.required<FeeAccount[]>();
-  /** The one in force, and the one that the report was opened with. */
+  /** The applied filter, and the filter when the report opened. */
   readonly current = input.required<IncomeFilter>();
   readonly defaults = input.required<IncomeFilter>();
 
@@ -45,7 +45,7 @@ export class CustomFilterPage {
   readonly datachanged = signal(false);
 
   changeRange(range: DateRange): void {
-    this.change({ range, days: inDays(range) });
+    this.change({ range, days: daysQuery(range) });
   }
 
   change(part: Partial<IncomeFilter>): void {

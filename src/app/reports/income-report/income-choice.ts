@@ -3,31 +3,31 @@ import { Query } from '../admin-reports.provider';
 import { FeeAccount } from '../models';
 import { DateRange, dayFirst } from '../ranges';
 
-/** The id of the entry that stands for all fee accounts. */
+/** The id of the option for all fee accounts. */
 export const ALL_ACCOUNTS = 'null';
 
 export const accountQuery = (id: Id): Query => (id === ALL_ACCOUNTS ? {} : { fee_account_id: id });
 
-/** What the income card hands on to its report. */
+/** The state that the income card passes to its report. */
 export interface IncomeReportState {
   selectedAccount: FeeAccount;
-  /** The card's own query. */
+  /** The query of the card. */
   filters: Query;
-  /** The days that it stands for, once they are known. */
+  /** The days of this query. Undefined while they are unknown. */
   dateRange?: DateRange;
-  /** All that can be chosen, the one for all accounts first. */
+  /** All options. The first one is for all accounts. */
   feeAccounts: FeeAccount[];
 }
 
 export interface IncomeFilter {
-  /** As the server is asked for them: `date_range`, or the first and the last one. */
+  /** The parameters for the server: `date_range`, or the first and the last day. */
   days: Query;
-  /** As they are shown. */
+  /** The same days for the screen. */
   range?: DateRange;
   accountId: Id;
 }
 
-export const inDays = ({ start_date, end_date }: DateRange): Query => ({
+export const daysQuery = ({ start_date, end_date }: DateRange): Query => ({
   start_date: dayFirst(start_date),
   end_date: dayFirst(end_date),
 });

@@ -17,13 +17,13 @@ import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { AdminReportsProvider } from '../admin-reports.provider';
 import { difference } from '../amounts';
-import { inServersWords } from '../failures';
+import { serverMessages } from '../failures';
 import { FinanceCategory } from '../models';
 import { CustomTableComponent, ReportGrouping, ReportRow } from '../report-table';
 import { CustomFilterPage } from './custom-filter.page';
 import { accountQuery, filterOf, IncomeReportState } from './income-choice';
 
-/** What the school has earned and spent, and for what. */
+/** The income and the expenses of the school, by category. */
 @Component({
   selector: 'page-income-report',
   imports: [
@@ -88,7 +88,7 @@ export class IncomeReportPage {
       this.adminReports
         .incomeExpenseReports({ ...days, ...accountQuery(accountId) })
         .pipe(map(assertSuccessFlag)),
-    ...inServersWords,
+    ...serverMessages,
   });
 
   readonly headers = computed(() => [
@@ -101,8 +101,8 @@ export class IncomeReportPage {
     const [income, expense] = [data?.income_list ?? [], data?.expense_list ?? []];
     if (!income.length && !expense.length) return [];
     const { total_income, total_expense } = statistics ?? {};
-    const group = (word: string, amount?: string | number): ReportGrouping => ({
-      grouping: { title: this.texts.get(`analytics_and_reports.reports.${word}`), amount },
+    const group = (name: string, amount?: string | number): ReportGrouping => ({
+      grouping: { title: this.texts.get(`analytics_and_reports.reports.${name}`), amount },
     });
     return [
       group('income', total_income),

@@ -7,7 +7,7 @@ import { DateRange } from '../ranges';
 import { CardStyle, ChartCard } from './chart-card';
 import { RangeFigures } from './range-figures';
 
-/** How many asked for a place, applied for one and were admitted, by day. */
+/** The number of enquiries, applications and admissions by day. */
 @Component({
   selector: 'admissions-overview',
   imports: [ChartCard, TranslatorPipe],

@@ -10,7 +10,7 @@ import { AttendanceOverviewComponent } from './attendance-overview';
 import { CollectedFeeOverviewComponent } from './collected-fee-overview';
 import { IncomeOverviewComponent } from './income-overview';
 
-/** The school's day and money at a glance: a card at a time, which begins anew whenever it is chosen. */
+/** The statistics of the school, in tabs. A tab starts with its default choices each time it opens. */
 @Component({
   selector: 'page-analytics-and-reports',
   imports: [

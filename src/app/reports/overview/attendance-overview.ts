@@ -5,12 +5,12 @@ import { Texts } from '../../core/texts/texts.service';
 import { AttendanceReportState } from '../people';
 import { AttendancePanel } from './attendance-panel';
 
-/** Who is at school, and who works there. */
+/** The attendance of students and employees. */
 @Component({
   selector: 'attendance-overview',
   imports: [AttendancePanel, LoadEnd],
   template: `
-    <load-end [of]="parts()" [quiet]="missing()" />
+    <load-end [of]="parts()" [quiet]="failedNames()" />
     <attendance-panel people="students" (openReports)="goToReports('/student-report', $event)" />
     <attendance-panel people="employees" (openReports)="goToReports('/employee-report', $event)" />
   `,
@@ -18,7 +18,7 @@ import { AttendancePanel } from './attendance-panel';
     :host {
       display: block;
     }
-    /* Figures without numbers may be those of the last panel. */
+    /* Stays visible when the user scrolls, because the last panel may have failed. */
     load-end {
       position: sticky;
       z-index: 1;
@@ -31,9 +31,9 @@ export class AttendanceOverviewComponent {
   private readonly navigation = inject(NavController);
   private readonly texts = inject(Texts);
   private readonly panels = viewChildren(AttendancePanel);
-  readonly missing = computed(() =>
+  readonly failedNames = computed(() =>
     this.panels()
-      .flatMap((panel) => panel.missing() ?? [])
+      .flatMap((panel) => panel.failedText() ?? [])
       .map((key) => this.texts.get(key))
       .join(this.texts.get('common.comma')),
   );

@@ -17,7 +17,7 @@ import { knownCodes, NO_FIGURES, textOf } from '../failures';
 import { AttendanceReportState, GroupChoice, groupQuery, People } from '../people';
 import { dayFirst, dayQuestion } from '../ranges';
 
-/** The keys of the words that differ. */
+/** The text keys that differ between students and employees. */
 const WORDS = {
   students: {
     groups: 'analytics_and_reports.attendance.batches',
@@ -33,7 +33,7 @@ const WORDS = {
   },
 };
 
-/** How many students or employees were there on a day, of one group or all. */
+/** The number of present and absent students or employees, in one group or in all. */
 @Component({
   selector: 'attendance-panel',
   imports: [ChoiceField, DateField, EmptyState, IonIcon, TranslatorPipe],
@@ -63,7 +63,7 @@ export class AttendancePanel {
     params: () => ({
       people: this.people(),
       query: { date: dayFirst(this.day()), ...groupQuery(this.people(), this.choice.chosen()) },
-      // "Present today" is today's, whatever the day.
+      // Reloads the figures after midnight, because "Present today" is always about today.
       today: today(),
     }),
     stream: ({ people, query }) =>
@@ -80,29 +80,29 @@ export class AttendancePanel {
     ...knownCodes,
   });
   readonly figures = computed(() => {
-    const all = this.statistics.value() ?? {};
-    const total = all.students_count ?? all.employees_count;
+    const statistics = this.statistics.value() ?? {};
+    const total = statistics.students_count ?? statistics.employees_count;
     return {
-      groups: all.batch_count ?? all.department_count,
+      groups: statistics.batch_count ?? statistics.department_count,
       total,
-      absent: all.absent_count,
+      absent: statistics.absent_count,
       presentToday:
-        total == null || all.todays_absentees == null
+        total == null || statistics.todays_absentees == null
           ? undefined
-          : Number(total) - Number(all.todays_absentees),
+          : Number(total) - Number(statistics.todays_absentees),
     };
   });
-  /** Why a day has none, such as one without school. */
-  readonly noFigures = computed(() => textOf(this.statistics.error()));
-  /** The key of what could not be loaded. */
-  readonly missing = computed(() => {
-    if (this.statistics.error() && !this.noFigures())
+  /** The text key of the reason why a day has no figures, such as a holiday. */
+  readonly noFiguresText = computed(() => textOf(this.statistics.error()));
+  /** The text key for the part that failed to load. */
+  readonly failedText = computed(() => {
+    if (this.statistics.error() && !this.noFiguresText())
       return `analytics_and_reports.attendance.${this.people()}`;
     return this.choice.list.error() && this.words().choice;
   });
-  /** What can be tried again, once for all panels. */
+  /** The parts that "Try again" reloads, together with those of the other panel. */
   readonly parts = computed(() =>
-    this.noFigures() ? [this.choice.list] : [this.choice.list, this.statistics],
+    this.noFiguresText() ? [this.choice.list] : [this.choice.list, this.statistics],
   );
   readonly icons = { chevronForward, newspaperOutline, trendingUpOutline };
 

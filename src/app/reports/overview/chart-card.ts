@@ -10,17 +10,17 @@ import { DateRange } from '../ranges';
 import { ChartStyle, RangeChart } from './range-chart';
 import { CHIPS, CUSTOM, RangeFigures } from './range-figures';
 
-/** How one card differs from the others. */
+/** The texts and the chart style of a card. */
 export interface CardStyle extends ChartStyle {
-  /** The keys of the texts on its chips, in their order, and of the way to the report. */
+  /** The text keys of the chips, and of the button that opens the report. */
   chips: string[];
   reports: string;
-  /** Stands where no day has figures. */
+  /** The text key for a chart without any amounts. */
   empty: string;
   datePattern: string;
 }
 
-/** Figures over a range of days: chips, what stands inside, days and chart. */
+/** Shows the figures of a range of days: chips, the content of the element, the days and a chart. */
 @Component({
   selector: 'chart-card',
   imports: [CustomDateFormatPipe, EmptyState, IonIcon, RangeChart, ReportFailed, TranslatorPipe],
@@ -30,10 +30,9 @@ export interface CardStyle extends ChartStyle {
 export class ChartCard {
   readonly source = input.required<RangeFigures<Reply, unknown>>();
   readonly look = input.required<CardStyle>();
-  /** Before the days. */
-  readonly lead = input('');
-  /** The report needs no days to be there. */
-  readonly opensAtOnce = input(false);
+  /** The text before the days. */
+  readonly prefix = input('');
+  readonly opensWithoutDays = input(false);
   readonly openReports = output<DateRange | undefined>();
 
   readonly chips = CHIPS;

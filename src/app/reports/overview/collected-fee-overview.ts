@@ -8,7 +8,7 @@ import { DateRange } from '../ranges';
 import { CardStyle, ChartCard } from './chart-card';
 import { RangeFigures } from './range-figures';
 
-/** What the school has collected, by day and way to pay. */
+/** The collected fees, by day and payment method. */
 @Component({
   selector: 'collected-fee-overview',
   imports: [ChartCard, TranslatorPipe],
@@ -17,7 +17,7 @@ import { RangeFigures } from './range-figures';
     <chart-card
       [source]="source"
       [look]="look"
-      [lead]="'analytics_and_reports.collected_fee.all_modes' | translator"
+      [prefix]="'analytics_and_reports.collected_fee.all_modes' | translator"
       (openReports)="goToReports($event!)"
     >
       <dl>
@@ -47,7 +47,7 @@ export class CollectedFeeOverviewComponent {
         year: current_financial_year,
       };
     },
-    keepsRange: true,
+    remembersRange: true,
   });
   readonly look: CardStyle = {
     chips: [

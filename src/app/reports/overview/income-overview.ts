@@ -18,7 +18,7 @@ import { DateRange } from '../ranges';
 import { CardStyle, ChartCard } from './chart-card';
 import { RangeFigures } from './range-figures';
 
-/** What the school has earned and spent, by day; of one fee account or all. */
+/** The income and the expenses of the school by day, for one fee account or for all. */
 @Component({
   selector: 'income-overview',
   imports: [ChartCard, ChoiceField, LoadEnd, TranslatorPipe],
@@ -26,7 +26,7 @@ import { RangeFigures } from './range-figures';
     <chart-card
       [source]="source"
       [look]="look"
-      [opensAtOnce]="true"
+      [opensWithoutDays]="true"
       (openReports)="goToReports($event)"
     >
       <choice-field
@@ -87,7 +87,7 @@ export class IncomeOverviewComponent {
       graph: data?.graph_data,
       year: current_financial_year,
     }),
-    narrowedBy: () => accountQuery(this.accountId()),
+    filter: () => accountQuery(this.accountId()),
     list: this.feeAccounts,
   });
   readonly look: CardStyle = {

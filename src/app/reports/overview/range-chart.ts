@@ -6,19 +6,19 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChartParts, partsOf } from '../../core/ui/chart-parts';
 import { barChart, GraphData, lineChart, prepareDataSets, Series } from '../charts';
 
-/** From so many days on, bars lie one below the other. */
-const LYING = 12;
-const BAR = 28;
-const SCALE = 34;
+/** Charts with this number of days or more have horizontal bars. */
+const HORIZONTAL_FROM = 12;
+const BAR_HEIGHT = 28;
+const SCALE_HEIGHT = 34;
 
 export interface ChartStyle {
   type: 'bar' | 'line';
   colours: Record<string, string>;
-  /** Of the days below the chart, in degrees. */
+  /** The rotation of the days below the chart, in degrees. */
   rotation?: number;
 }
 
-/** Draws amounts by day; each series can be hidden. What stands inside shows where there are none. */
+/** A chart of amounts by day. The user can hide each series. Without amounts, it shows its content. */
 @Component({
   selector: 'range-chart',
   imports: [ChartParts, IonIcon, TranslatorPipe],
@@ -26,13 +26,13 @@ export interface ChartStyle {
     @if (chart().series.length) {
       <chart-parts [parts]="parts()" [label]="label()" />
       <div class="legend">
-        @for (one of chart().series; track one.name) {
+        @for (item of chart().series; track item.name) {
           <button
-            [attr.aria-pressed]="!hidden().includes(one.name)"
-            [style.--colour]="one.colour"
-            (click)="toggle(one.name)"
+            [attr.aria-pressed]="!hiddenNames().includes(item.name)"
+            [style.--colour]="item.colour"
+            (click)="toggle(item.name)"
           >
-            <i></i>{{ one.name }}
+            <i></i>{{ item.name }}
           </button>
         }
       </div>
@@ -55,32 +55,37 @@ export class RangeChart {
   readonly label = computed(() => this.texts.get('analytics_and_reports.title'));
   readonly chart = computed(() => {
     const { labels, series } = prepareDataSets(this.graph(), this.look().colours);
-    return { labels, series: series.map((one) => ({ ...one, name: this.wordFor(one.name) })) };
+    return { labels, series: series.map((item) => ({ ...item, name: this.nameOf(item.name) })) };
   });
-  /** By name. */
-  readonly hidden = linkedSignal({ source: this.graph, computation: (): string[] => [] });
+  readonly hiddenNames = linkedSignal({ source: this.graph, computation: (): string[] => [] });
 
   readonly parts = computed(() => {
     const { labels, series } = this.chart();
-    const shown = series.filter(({ name }) => !this.hidden().includes(name));
+    const shown = series.filter(({ name }) => !this.hiddenNames().includes(name));
     if (this.look().type === 'line')
       return [{ config: lineChart(labels, shown, this.look().rotation), height: '80vmin' }];
-    if (labels.length < LYING) return [{ config: barChart(labels, shown), height: '80vmin' }];
+    if (labels.length < HORIZONTAL_FROM)
+      return [{ config: barChart(labels, shown), height: '80vmin' }];
     const highest = roundedUp(Math.max(1, ...labels.map((_, day) => sumOf(shown, day))));
     return partsOf(labels).map(({ part: days, first, end }) => {
-      const bars = shown.map((one) => ({ ...one, data: one.data.slice(first, end) }));
-      return { config: barChart(days, bars, highest), height: `${days.length * BAR + SCALE}px` };
+      const bars = shown.map((item) => ({ ...item, data: item.data.slice(first, end) }));
+      return {
+        config: barChart(days, bars, highest),
+        height: `${days.length * BAR_HEIGHT + SCALE_HEIGHT}px`,
+      };
     });
   });
 
-  /** What a school calls in its own way keeps its name. */
-  private wordFor(name: string): string {
+  /** Series that a school has added keep their name. */
+  private nameOf(name: string): string {
     return this.texts.get(`analytics_and_reports.series.${name}`, null, name);
   }
 
   toggle(name: string): void {
-    this.hidden.update((hidden) =>
-      hidden.includes(name) ? hidden.filter((one) => one !== name) : [...hidden, name],
+    this.hiddenNames.update((hiddenNames) =>
+      hiddenNames.includes(name)
+        ? hiddenNames.filter((item) => item !== name)
+        : [...hiddenNames, name],
     );
   }
 }
@@ -88,7 +93,7 @@ export class RangeChart {
 const sumOf = (series: Series[], day: number) =>
   series.reduce((sum, { data }) => sum + Math.max(0, data[day] ?? 0), 0);
 
-/** To a number that looks well at the end of a scale: 2880 to 3000. */
+/** Rounds up to a number with one digit and zeros, for the end of the scale: 2880 becomes 3000. */
 function roundedUp(amount: number): number {
   const step = 10 ** Math.floor(Math.log10(amount));
   return Math.ceil(amount / step) * step;

@@ -7,9 +7,9 @@ import { DatePicker } from '../../core/ui/date-picker';
 import { Query } from '../admin-reports.provider';
 import { GraphData } from '../charts';
 import { knownCodes, withList } from '../failures';
-import { DateRange, isWhole, lastDays, rangeOf, rangeQuestion } from '../ranges';
+import { DateRange, isComplete, lastDays, rangeOf, rangeQuestion } from '../ranges';
 
-/** Stands for the school's own year, which the server knows. */
+/** The current school or financial year. Only the server knows its first and last day. */
 const YEAR = 365;
 export const CUSTOM = -1;
 export const CHIPS = [7, 30, 90, YEAR, CUSTOM];
@@ -23,28 +23,28 @@ interface Figures<Totals> {
 interface Options<Answer, Totals> {
   stream: (query: Query) => Observable<Answer>;
   read: (reply: Answer) => Figures<Totals>;
-  /** What narrows the figures beside the days. */
-  narrowedBy?: () => Query;
-  /** Loaded beside them. */
+  /** Further parameters, in addition to the days. */
+  filter?: () => Query;
+  /** A list that loads beside the figures. */
   list?: Loaded<unknown>;
-  /** Who opens the picker again finds his last range, even if he has cancelled since. */
-  keepsRange?: boolean;
+  /** The picker opens with the last chosen range, even if the user has cancelled it since. */
+  remembersRange?: boolean;
 }
 
-/** The figures of a range of days, which five chips choose; the last one asks for it. */
+/** The figures of a range of days. Five chips choose the range, and the last one opens the date picker. */
 export class RangeFigures<Answer extends Reply, Totals> {
   private readonly dates = inject(DatePicker);
   private readonly choice = signal<{ chip: number; range?: DateRange }>({ chip: YEAR });
-  private readonly picking = signal(false);
-  private pickedBefore = '';
+  private readonly isPicking = signal(false);
+  private lastPickedDays = '';
 
-  /** The one that is marked. */
-  readonly chip = computed(() => (this.picking() ? CUSTOM : this.choice().chip));
+  /** The highlighted chip. */
+  readonly chip = computed(() => (this.isPicking() ? CUSTOM : this.choice().chip));
   readonly query = computed((): Query => {
     const { chip, range } = this.choice();
-    return { ...(range ?? { date_range: chip }), ...this.options.narrowedBy?.() };
+    return { ...(range ?? { date_range: chip }), ...this.options.filter?.() };
   });
-  // With the day, "7 days" moves on.
+  // `day` reloads the figures after midnight: "7 days" then means other days.
   readonly figures = withList(
     () => this.options.list,
     load({
@@ -54,26 +54,26 @@ export class RangeFigures<Answer extends Reply, Totals> {
       ...knownCodes,
     }),
   );
-  /** It stays known while other figures are on their way. */
+  /** Keeps the last known year while other figures are loading. */
   private readonly year = linkedSignal<DateRange | undefined, DateRange | undefined>({
     source: () => this.figures.value()?.year,
-    computation: (year, former) => year ?? former?.value,
+    computation: (year, previous) => year ?? previous?.value,
   });
-  /** The days that the figures are of, as soon as both are known. */
+  /** The days of the figures. Undefined until the first and the last day are known. */
   readonly range = computed(() => {
     const { chip, range } = this.choice();
     const days = range ?? (chip === YEAR ? this.year() : lastDays(chip, new Date(today())));
-    return isWhole(days) ? days : undefined;
+    return isComplete(days) ? days : undefined;
   });
 
   constructor(private readonly options: Options<Answer, Totals>) {}
 
   async choose(chip: number): Promise<void> {
     if (chip !== CUSTOM) return this.choice.set({ chip });
-    this.picking.set(true);
-    const days = await this.dates.pick({ ...rangeQuestion(), value: this.pickedBefore });
-    this.picking.set(false);
-    if (days || !this.options.keepsRange) this.pickedBefore = days ?? '';
+    this.isPicking.set(true);
+    const days = await this.dates.pick({ ...rangeQuestion(), value: this.lastPickedDays });
+    this.isPicking.set(false);
+    if (days || !this.options.remembersRange) this.lastPickedDays = days ?? '';
     if (days) this.choice.set({ chip, range: rangeOf(days) });
   }
 }

@@ -1,7 +1,7 @@
 import { Batch } from '../../../core/school/batch';
 import { AttendanceRegisterType } from '../../attendance';
 
-/** A daily register is the tutor's, one with lessons belongs to those who teach them. */
+/** The class tutor marks a daily register. The teachers of the lessons mark a register for each lesson. */
 export function mayMark(
   { tutor, canMarkAttendance, totalStudents = 0, totalSubjects = 0 }: Partial<Batch>,
   registerType?: string,

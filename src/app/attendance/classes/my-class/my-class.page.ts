@@ -25,7 +25,7 @@ import { MarkAttendanceState, SubjectsListState } from '../../page-states';
 import { ClassLink } from '../class-link';
 import { mayMark } from './may-mark';
 
-/** The classes that an employee teaches, with the ways to their registers, lessons and students. */
+/** The classes of an employee, with links to their registers, lessons and students. */
 @Component({
   selector: 'page-my-class',
   imports: [
@@ -51,7 +51,7 @@ export class MyClassPage {
   private sortBy?: string;
   readonly batches = new PagedList((page) =>
     this.provider.loadBatchList(page).pipe(
-      // Only the first page must say that it is one.
+      // The server may leave out `success` after the first page.
       map((reply) => (page === 1 ? assertSuccess(reply) : reply)),
       tap(({ attendance_type, sort_order }) => {
         if (attendance_type) this.registerType.set(attendance_type);

@@ -19,7 +19,7 @@ import { ChosenChild } from '../../../core/user/chosen-child';
 import { StudentClass, StudentService } from '../../student.service';
 import { ClassLink } from '../class-link';
 
-/** A student's class: his attendance, lessons and subjects. */
+/** The class of a student, with links to their attendance, lessons and subjects. */
 @Component({
   selector: 'page-student-class',
   imports: [

@@ -27,7 +27,7 @@ import { ProfileService } from '../../../core/user/profile.service';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { RegisterLine } from '../../register-line';
 
-/** Who learns in a class: a tap shows all that the school knows of a student. */
+/** The students of a class. A tap on a student opens their profile. */
 @Component({
   selector: 'page-students',
   imports: [
@@ -54,28 +54,27 @@ export class StudentsPage {
   readonly batch = pageState<{ batch: Batch }>('batch').batch;
 
   readonly students = new PagedList((page) =>
-    // The server calls the first page 0, and the second one 2.
+    // For the server, the first page is 0 and the second page is 2.
     this.provider.loadBatchStudents(this.batch.id, page === 1 ? 0 : page).pipe(
       map((reply) => (page === 1 ? assertSuccess(reply) : reply)),
       map(listOf('students')),
       map((students) => students.map((student) => new StudentData(student))),
     ),
   );
-  readonly key = signal('');
-  /** While few are found, the list's end stays in sight and brings the others. */
+  readonly searchText = signal('');
+  /** If the search finds few students, `<list-end>` stays visible and loads the next page. */
   readonly found = computed(() => {
-    const key = this.key().trim().toLowerCase();
+    const text = this.searchText().trim().toLowerCase();
     return this.students.rows().filter(({ fullName }) =>
       String(fullName ?? '')
         .toLowerCase()
-        .includes(key),
+        .includes(text),
     );
   });
 
   readonly peopleOutline = peopleOutline;
   readonly opening = new Submission();
-  /** Whose profile is on its way. */
-  readonly tapped = signal<Id | undefined>(undefined);
+  readonly openingId = signal<Id | undefined>(undefined);
 
   constructor() {
     if (inject(SessionGuard).open()) this.students.restart();
@@ -83,7 +82,7 @@ export class StudentsPage {
 
   loadProfile(id: Id): void {
     if (this.opening.sending()) return;
-    this.tapped.set(id);
+    this.openingId.set(id);
     const profile = this.profiles.loadStudnetProfile(id).pipe(
       map((reply) => {
         if (!reply.student) throw new Refusal(reply);

@@ -15,7 +15,7 @@ import { pageState } from '../../../core/ui/page-state';
 import { SessionGuard } from '../../../core/user/session-guard';
 import { SubjectCard } from './subject-card';
 
-/** What is taught in a class, each subject with its first teacher. */
+/** The subjects of a class, each with its first teacher. */
 @Component({
   selector: 'page-batch-subjects',
   imports: [EmptyState, IonContent, LoadEnd, PageHeader, SubjectCard, TranslatorPipe],

@@ -3,7 +3,10 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { Subject } from '../../../core/school/batch';
 import { UserPicture } from '../../../core/ui/user-picture';
 
-/** A subject with its teachers; what is to be said where there are none stands inside: `<subject-card [subject]="subject" [weekly]="…" [teachers]="…" />` */
+/**
+ * A subject with its teachers. If there are none, the card shows its content:
+ * `<subject-card [subject]="subject" [weekly]="…" [teachers]="…">No teachers</subject-card>`
+ */
 @Component({
   selector: 'subject-card',
   imports: [IonCard, UserPicture],
@@ -59,7 +62,7 @@ import { UserPicture } from '../../../core/ui/user-picture';
 })
 export class SubjectCard {
   readonly subject = input.required<Subject>();
-  /** How often it is taught. */
+  /** The text with the number of lessons a week. */
   readonly weekly = input.required<string>();
   readonly teachers = input.required<Subject['employees']>();
 }

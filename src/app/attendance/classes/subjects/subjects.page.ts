@@ -15,7 +15,7 @@ import { SessionGuard } from '../../../core/user/session-guard';
 import { TimetableService } from '../timetable/timetable.service';
 import { SubjectCard } from './subject-card';
 
-/** What a student learns, and with whom. */
+/** The subjects of a student, with their teachers. */
 @Component({
   selector: 'page-subjects',
   imports: [EmptyState, IonContent, LoadEnd, PageHeader, SubjectCard, TranslatorPipe],

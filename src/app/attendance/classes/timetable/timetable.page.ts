@@ -20,10 +20,10 @@ import { SessionGuard } from '../../../core/user/session-guard';
 import { ChosenChild } from '../../../core/user/chosen-child';
 import { TimetableService } from './timetable.service';
 
-/** As the server names them, whatever the user's language. */
+/** The server's names for the weekdays. They are the same in all languages. */
 const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 
-/** The lessons of a week, a day at a time: the user's own, or those of a class. */
+/** The timetable of the user or of a class, with a tab for each day. */
 @Component({
   selector: 'page-timetable',
   imports: [EmptyState, IonContent, IonToolbar, LoadEnd, PageHeader, PageTabs, TranslatorPipe],
@@ -54,14 +54,14 @@ export class TimetablePage {
     const name = WEEKDAYS[new Date(today()).getDay()];
     return names.includes(name) ? name : names[0];
   });
-  /** In the user's language, or as the server wrote what is no weekday. */
+  /** The names of weekdays are in the user's language. Other names stay as the server sent them. */
   readonly tabs = computed(() =>
     (this.days.value() ?? []).map(({ day }) => ({
       tab: day,
       name: this.texts.get(`days.${String(day).toLowerCase()}`, null, day ?? ''),
     })),
   );
-  /** A server may have two records for one day. */
+  /** The server may send two records for the same day. */
   readonly periods = computed(() =>
     this.days
       .value()

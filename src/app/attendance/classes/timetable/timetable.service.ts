@@ -5,16 +5,16 @@ import { Reply } from '../../../core/http/reply';
 import { Id } from '../../../core/models/model';
 import { AppSettings } from '../../../core/settings/app-settings';
 
-/** `timetable_data` are the records of `Timetable`, a day each. */
+/** `Timetable` wraps the records in `timetable_data`. There is one for each day. */
 export type TimetableReply = Reply & { timetable_data?: object[] | null };
 
-/** What is taught when, and to whom. */
+/** Loads timetables and subjects. */
 @Service()
 export class TimetableService {
   private readonly http = inject(HttpClient);
   private readonly url = `${AppSettings.APP_API_URL}api`;
 
-  /** The user's own: an employee's lessons, or those of the student's class. */
+  /** Loads the lessons of the employee, or of the student's class. */
   loadTimetables(): Observable<TimetableReply> {
     return this.http.get<TimetableReply>(`${this.url}/timetables.json`);
   }
@@ -23,7 +23,7 @@ export class TimetableService {
     return this.http.get<TimetableReply>(`${this.url}/timetables.json`, { params: { batch_id } });
   }
 
-  /** `subjects` are the records of `Subject`. */
+  /** `Subject` wraps the records in `subjects`. */
   loadSubjects(studentId: Id): Observable<Reply & { subjects?: object[] | null }> {
     return this.http.get<Reply>(
       `${this.url}/students/${encodeURIComponent(studentId)}/subjects.json`,

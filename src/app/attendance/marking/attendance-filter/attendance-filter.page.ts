@@ -18,7 +18,7 @@ import { PageHeader } from '../../../core/ui/page-header';
 import { AttendanceAction, AttendanceRegisterType } from '../../attendance';
 import { SubjectsListState } from '../../page-states';
 
-/** Chooses the class whose attendance is to be marked, told to families, or read. */
+/** Chooses a class to mark its attendance, to notify the families, or to open the reports. */
 @Component({
   selector: 'app-attendance-filter',
   imports: [ChoiceField, IonButton, IonContent, IonFooter, PageHeader, TranslatorPipe],
@@ -56,7 +56,7 @@ export class AttendanceFilterPage {
       ),
     forbidden: 'stay',
   });
-  /** What is chosen goes with what it was chosen from. */
+  /** A change of the course clears the class. */
   readonly batch = linkedSignal<unknown, Id | undefined>({
     source: this.course,
     computation: () => undefined,
@@ -83,7 +83,7 @@ export class AttendanceFilterPage {
   readonly sortOptions = computed(() =>
     [
       { id: 'StudentName', name: 'attendance_filter.student_name' },
-      // The school's own order has its name, also where it is not offered.
+      // Also offered if it is the school's default: otherwise, the field couldn't show its name.
       ...(this.batches.value()?.hasRollNumbers || this.sortBy() === 'RollNo'
         ? [{ id: 'RollNo', name: 'attendance_filter.roll_no' }]
         : []),
@@ -94,14 +94,14 @@ export class AttendanceFilterPage {
   readonly batchOptions = computed(() => withShortNames(this.batches.value()?.options));
   readonly subjectOptions = computed(() => withShortNames(this.subjects.value()));
 
-  /** From the first choice of a class on. */
+  /** True after the user has chosen a class for the first time. */
   readonly isSortOffered = linkedSignal<unknown, boolean>({
     source: this.batch,
     computation: (batch, previous) => !!batch || !!previous?.value,
   });
 
-  /** The first choice that is missing speaks for those that follow from it. */
-  private readonly missing = computed(() => {
+  /** Only the first missing choice shows an error, because the next ones depend on it. */
+  private readonly firstMissing = computed(() => {
     if (!this.course()) return 'course';
     if (!this.batch()) return 'batch';
     if (this.isSubjectWise() && !this.subject()) return 'subject';
@@ -109,13 +109,13 @@ export class AttendanceFilterPage {
   });
   private readonly showErrors = signal(false);
   readonly errorOf = (choice: string) =>
-    this.showErrors() && this.missing() === choice
+    this.showErrors() && this.firstMissing() === choice
       ? `attendance_filter.select_${choice}`
       : undefined;
 
-  /** Classes with a register for each lesson have another page than those with one a day. */
-  private open(ofLessons: string, ofDay: string, action?: AttendanceAction): void {
-    if (this.missing()) return this.showErrors.set(true);
+  /** A class with a register for each lesson opens another page than a class with daily registers. */
+  private open(lessonsPage: string, dayPage: string, action?: AttendanceAction): void {
+    if (this.firstMissing()) return this.showErrors.set(true);
     const { options, registerType } = this.batches.value()!;
     const state: SubjectsListState = {
       batch: options.find(({ id }) => id === this.batch())!,
@@ -125,7 +125,7 @@ export class AttendanceFilterPage {
       attendanceRegisterType: registerType,
       action,
     };
-    void this.navigation.navigateForward(this.isSubjectWise() ? ofLessons : ofDay, { state });
+    void this.navigation.navigateForward(this.isSubjectWise() ? lessonsPage : dayPage, { state });
   }
 
   markAttendance(): void {

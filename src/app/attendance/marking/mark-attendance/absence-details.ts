@@ -2,7 +2,10 @@ import { Component, computed, input, model, signal } from '@angular/core';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { AttendanceRow, withHalf } from './register';
 
-/** Which half of the day a student missed, and why: `<absence-details [(data)]="row" [hasHalves]="true" />` */
+/**
+ * The fields for the missed half of the day and for the reason:
+ * `<absence-details [(data)]="row" [hasHalves]="true" />`
+ */
 @Component({
   selector: 'absence-details',
   imports: [TranslatorPipe],
@@ -39,7 +42,7 @@ export class AbsenceDetails<Row extends AttendanceRow> {
   readonly data = model.required<Row>();
   readonly hasHalves = input(false);
 
-  /** It stays open: rows that move when a field is left would slip away under the next tap. */
+  /** After the first focus, the field keeps its size. If it shrank, the next rows would move under a tap. */
   readonly hadFocus = signal(false);
   readonly isReasonOpen = computed(() => this.hadFocus() || !!this.data().reason);
 

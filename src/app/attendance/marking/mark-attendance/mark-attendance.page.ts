@@ -34,7 +34,7 @@ import { RapidMode } from './rapid-mode';
 import { AttendanceRow, isAllAbsent, itemOf, markAll, Register, registerOf } from './register';
 import { StudentMark } from './student-mark';
 
-/** Where a teacher marks who is missing: in a class on a day, or in one of its lessons. */
+/** Marks the absent and late students of a class, for a day or for a lesson. */
 @Component({
   selector: 'app-mark-attendance',
   imports: [
@@ -68,17 +68,17 @@ export class MarkAttendancePage {
 
   readonly day = signal(localDay(this.state.date));
   readonly mode = signal<'normal' | 'rapid'>('normal');
-  /** The class, the shown day and the lesson, as other pages want to know them. */
-  readonly about = computed<MarkAttendanceState>(() => ({ ...this.state, date: this.day() }));
+  /** The page's state with the day that is on the screen. */
+  readonly shownState = computed<MarkAttendanceState>(() => ({ ...this.state, date: this.day() }));
 
   readonly register = load({
-    // Each mode starts from what the server holds.
-    params: () => this.session && { about: this.about(), mode: this.mode() },
-    stream: ({ about }) => this.loadRegister(about),
+    // A change of the mode also loads the saved marks again.
+    params: () => this.session && { state: this.shownState(), mode: this.mode() },
+    stream: ({ state }) => this.loadRegister(state),
     forbidden: 'push',
     toast: (_, status) => (status === undefined ? 'mark_attendance.failed_to_load' : null),
   });
-  /** A save that takes long goes on with those of its own day. */
+  /** Each loaded register has its own marks. So a slow save never sends the marks of another day. */
   private readonly marks = computed(
     () =>
       new Marks(this.register.value()?.rows ?? [], (row) =>
@@ -108,7 +108,7 @@ export class MarkAttendancePage {
     toggle.checked = this.mode() === 'rapid';
   }
 
-  /** What is being saved belongs to the day that is shown. */
+  /** A reload drops unsaved marks, so the teacher must agree first. */
   private async mayReload(): Promise<boolean> {
     return this.common.mayDiscard(this.changed);
   }
@@ -122,12 +122,12 @@ export class MarkAttendancePage {
   }
 
   save(andThen?: () => void): void {
-    const about = this.about();
-    const newest = this.loadRegister(about).pipe(map(({ rows }) => rows));
+    const state = this.shownState();
+    const newest = this.loadRegister(state).pipe(map(({ rows }) => rows));
     const { isCustomAttendanceEnabled } = this.register.value()!;
     this.submission
       .send(
-        this.marks().save(newest, (rows) => this.send(about, rows, isCustomAttendanceEnabled)),
+        this.marks().save(newest, (rows) => this.send(state, rows, isCustomAttendanceEnabled)),
         {
           loader: 'Saving',
           toast: (reason, status) =>
@@ -140,19 +140,19 @@ export class MarkAttendancePage {
       });
   }
 
-  private loadRegister(about: MarkAttendanceState): Observable<Register> {
-    const { batch, date, subjectId, classTimingId, sort_by } = about;
+  private loadRegister(state: MarkAttendanceState): Observable<Register> {
+    const { batch, date, subjectId, classTimingId, sort_by } = state;
     return this.service
       .loadPeriodAttendanceOnNew(batch.id, date, subjectId, classTimingId, sort_by)
       .pipe(map((reply) => registerOf(reply, sort_by)));
   }
 
   private send(
-    about: MarkAttendanceState,
+    state: MarkAttendanceState,
     rows: AttendanceRow[],
     hasLabels: boolean,
   ): Observable<Reply> {
-    const { batch, date, subjectId, classTimingId, attendanceRegisterType } = about;
+    const { batch, date, subjectId, classTimingId, attendanceRegisterType } = state;
     const labelOf = hasLabels
       ? (type: string) => this.service.getCustomAttendanceLabelIdFromType(type)
       : undefined;
@@ -168,7 +168,7 @@ export class MarkAttendancePage {
     });
   }
 
-  /** Notices and reports know only what has been saved. */
+  /** Notifications and reports contain only saved marks, so the teacher can save first. */
   private async open(page: string, state: object): Promise<void> {
     const open = () => void this.navigation.navigateForward(page, { state });
     const next = await this.common.whenSent(this.changed);
@@ -185,7 +185,7 @@ export class MarkAttendancePage {
 
   notify(): void {
     const { batch, date, subjectId, subjectName, classTimingId, attendanceRegisterType } =
-      this.about();
+      this.shownState();
     const state: NotificationStatusState = {
       batch,
       date,
@@ -198,7 +198,7 @@ export class MarkAttendancePage {
   }
 
   viewReports(): void {
-    void this.open('/mark-attendance-report', this.about());
+    void this.open('/mark-attendance-report', this.shownState());
   }
 }
 

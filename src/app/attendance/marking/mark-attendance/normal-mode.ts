@@ -4,7 +4,7 @@ import { AbsenceDetails } from './absence-details';
 import { afterTap, AttendanceRow, typeOf } from './register';
 import { StudentMark } from './student-mark';
 
-/** A student who is marked on the screen, until the whole register is saved. */
+/** A student in normal mode. The marks are saved later, with the whole register. */
 @Component({
   selector: 'normal-mode',
   imports: [AbsenceDetails, StudentMark],

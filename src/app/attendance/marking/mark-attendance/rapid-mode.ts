@@ -12,7 +12,7 @@ import { StudentMark } from './student-mark';
 
 const { PRESENT } = AttendanceType;
 
-/** A student whose marks are stored with each tap. */
+/** A student in rapid mode. Each tap saves the mark. */
 @Component({
   selector: 'rapid-mode',
   imports: [StudentMark],
@@ -39,34 +39,35 @@ export class RapidMode {
 
   readonly row = linkedSignal(() => this.data());
   readonly tapped = signal('');
-  /** What was tapped last has not been saved. */
+  /** The last tap could not be saved. */
   readonly isUnsaved = signal(false);
   readonly submission = new Submission();
 
   markType(tapped: string): void {
-    const former = this.row();
-    const type = former.type === tapped ? PRESENT : tapped;
-    /** What the server holds, as far as is known. */
-    let held = former;
-    const requests = this.deleteRecord(former).pipe(
-      tap(() => (held = { ...former, type: PRESENT, attendanceId: null })),
-      switchMap(() => (type === PRESENT ? of(held) : this.store({ ...former, type }))),
+    const previous = this.row();
+    const type = previous.type === tapped ? PRESENT : tapped;
+    /** The last known state on the server. */
+    let savedRow = previous;
+    const requests = this.deleteRecord(previous).pipe(
+      tap(() => (savedRow = { ...previous, type: PRESENT, attendanceId: null })),
+      switchMap(() => (type === PRESENT ? of(savedRow) : this.store({ ...previous, type }))),
     );
     const marking = this.service.whileMarking(requests, ...this.lesson()).pipe(
-      // Without its number, a mark can't be taken back.
-      switchMap((row) => (row.attendanceId || type === PRESENT ? of(row) : this.lookUp(row))),
-      // The mark may have arrived, and its answer got lost.
-      catchError((error) => unlessOutdated(error, this.lookUp(held))),
+      // The id is needed to delete the mark. If the reply lacks it, load it.
+      switchMap((row) => (row.attendanceId || type === PRESENT ? of(row) : this.loadMark(row))),
+      // The server may have saved the mark although its reply was lost.
+      catchError((error) => unlessOutdated(error, this.loadMark(savedRow))),
       tap((row) => {
         const isSaved = row.type === type;
         this.isUnsaved.set(!isSaved);
-        if (isSaved) this.tell('mark_attendance.marked_as', { type: this.texts.get(wordOf(type)) });
-        else this.tell('mark_attendance.failed_for');
+        if (isSaved)
+          this.showToast('mark_attendance.marked_as', { type: this.texts.get(wordOf(type)) });
+        else this.showToast('mark_attendance.failed_for');
       }),
     );
     this.tapped.set(tapped);
     this.isUnsaved.set(false);
-    this.row.set({ ...former, type });
+    this.row.set({ ...previous, type });
     this.submission.send(marking).subscribe((row) => this.row.set(row));
   }
 
@@ -102,9 +103,12 @@ export class RapidMode {
       );
   }
 
-  /** How the server has this student; `known` where it can't be asked. */
-  private lookUp(known: AttendanceRow): Observable<AttendanceRow> {
-    return this.service.lookIntoRegister(...this.lesson()).pipe(
+  /**
+   * Loads the student's current mark. Returns `known` if the request fails or the student isn't in the
+   * reply.
+   */
+  private loadMark(known: AttendanceRow): Observable<AttendanceRow> {
+    return this.service.loadRegisterNow(...this.lesson()).pipe(
       map((reply) => registerOf(reply).rows.find(({ id }) => id === known.id) ?? known),
       catchError((error) => unlessOutdated(error, of(known))),
     );
@@ -115,14 +119,14 @@ export class RapidMode {
     return [batch.id, date, subjectId, classTimingId] as const;
   }
 
-  private tell(text: string, values = {}): void {
+  private showToast(text: string, values = {}): void {
     const { name, admissionNumber: number } = this.row();
     void this.common.presentToast(this.texts.get(text, { name, number, ...values }), 2000);
   }
 }
 
-/** By then, somebody else may be signed in, whom it doesn't concern. */
-function unlessOutdated<Row>(error: unknown, otherwise: Observable<Row>): Observable<Row> {
+/** Continues with `fallback` after an error, unless the account has changed since the request. */
+function unlessOutdated<Row>(error: unknown, fallback: Observable<Row>): Observable<Row> {
   if (error instanceof Outdated) throw error;
-  return otherwise;
+  return fallback;
 }

@@ -12,52 +12,52 @@ import {
 
 const late = { attendance_type: 'Late' };
 
-/** The only student of a register, with what the server holds about him. */
+/** A student with this record on the server. */
 function studentWith(attendance: object | null): AttendanceRow {
   const student = { id: 7, full_name: 'Amara Okafor', attendance };
   return registerOf({ success: true, students: [student] } as RegisterReply).rows[0];
 }
 const present = studentWith(null);
 const absent = afterTap(present, 'Absent');
-const away = { student_id: 7, reason: null };
-const there = { student_id: 7, absent: false };
+const absentItem = { student_id: 7, reason: null };
+const presentItem = { student_id: 7, absent: false };
 
 it.each<[string, AttendanceRow, object, object]>([
-  ['present', present, there, there],
-  ['absent', absent, { ...away, forenoon: true, afternoon: true }, away],
-  ['late', afterTap(absent, 'Late'), away, away],
-  ['absent and back', afterTap(absent, 'Absent'), there, there],
+  ['present', present, presentItem, presentItem],
+  ['absent', absent, { ...absentItem, forenoon: true, afternoon: true }, absentItem],
+  ['late', afterTap(absent, 'Late'), absentItem, absentItem],
+  ['absent and then present again', afterTap(absent, 'Absent'), presentItem, presentItem],
   [
     'absent in the afternoon',
     withHalf(absent, 'isForenoon', false),
-    { ...away, forenoon: false, afternoon: true },
-    away,
+    { ...absentItem, forenoon: false, afternoon: true },
+    absentItem,
   ],
   [
-    'absent as the server had it, without half days',
+    'absent on the server, without half days',
     studentWith({ id: 1, forenoon: false, afternoon: false }),
-    { ...away, forenoon: false, afternoon: false },
-    away,
+    { ...absentItem, forenoon: false, afternoon: false },
+    absentItem,
   ],
   [
     'late with a reason',
     studentWith({ id: 1, attendance_label: late, reason: 'Bus' }),
-    { ...away, reason: 'Bus' },
-    { ...away, reason: 'Bus' },
+    { ...absentItem, reason: 'Bus' },
+    { ...absentItem, reason: 'Bus' },
   ],
-])('saves who is %s, for a day and for a lesson', (_, row, day, lesson) => {
+])('saves a student who is %s, for a day and for a lesson', (_, row, day, lesson) => {
   expect(itemOf(row, 'Daily')).toEqual(day);
   expect(itemOf(row, 'SubjectWise')).toEqual(lesson);
 });
 
-it('takes who missed neither half day for present, and lets him miss the other half', () => {
+it('counts a student as present while neither half of the day is ticked', () => {
   const forenoonOnly = withHalf(absent, 'isAfternoon', false);
   const neither = withHalf(forenoonOnly, 'isForenoon', false);
   expect(typeOf(neither)).toBe('Present');
-  expect(itemOf(neither, 'Daily', () => 12)).toEqual(there);
+  expect(itemOf(neither, 'Daily', () => 12)).toEqual(presentItem);
   expect(typeOf(withHalf(neither, 'isAfternoon', true))).toBe('Absent');
   expect(typeOf(afterTap(neither, 'Absent'))).toBe('Absent');
-  // Ticked and unticked again, where the server knew of no half days.
+  // The server sent no half days. The user ticks one and unticks it again.
   const unknown = studentWith({ id: 1 });
   const ticked = withHalf(unknown, 'isForenoon', true);
   expect([unknown, withHalf(ticked, 'isForenoon', false)].map(typeOf)).toEqual([
@@ -66,16 +66,16 @@ it('takes who missed neither half day for present, and lets him miss the other h
   ]);
 });
 
-it('names the label of a mark, and null where the school has none for it', () => {
+it('sends the label of a mark, or null if the school has none for it', () => {
   const labelOf = (type: string) => (type === 'Late' ? 12 : null);
   expect(itemOf(afterTap(present, 'Late'), 'Daily', labelOf)).toEqual({
-    ...away,
+    ...absentItem,
     attendance_label_id: 12,
   });
-  expect(itemOf(present, 'Daily', labelOf)).toEqual({ ...there, attendance_label_id: null });
+  expect(itemOf(present, 'Daily', labelOf)).toEqual({ ...presentItem, attendance_label_id: null });
 });
 
-it('marks all absent and present, and knows when all are', () => {
+it('marks all students as absent or present, and detects that all are absent', () => {
   const rows = [present, afterTap(present, 'Late')];
   expect([[], rows, markAll(rows, true), markAll(rows, false)].map(isAllAbsent)).toEqual([
     false,

@@ -7,17 +7,17 @@ import { inOrder } from '../../student-order';
 const { PRESENT, ABSENT } = AttendanceType;
 const { SUBJECT_WISE } = AttendanceRegisterType;
 
-/** A student in the register, as he is marked on the screen. */
+/** A student in the register, with the marks on the screen. */
 export interface AttendanceRow {
-  /** The student's. */
+  /** The student's id. */
   id: Id;
-  /** Of what the server holds about him; null for who was there. */
+  /** The id of the student's record on the server. Present students have none. */
   attendanceId: Id | null;
   name: string;
   admissionNumber?: Id | null;
   rollNumber?: Id | null;
   type: string;
-  /** Null where the server has never been told, which is not the same as false. */
+  /** False if the student was present in this half of the day. Null if the server has not sent it. */
   isForenoon: boolean | null;
   isAfternoon: boolean | null;
   reason: string | null;
@@ -26,16 +26,16 @@ export interface AttendanceRow {
 /** The register of a class for a day or a lesson. */
 export interface Register {
   rows: AttendanceRow[];
-  /** It is too late to change it. */
+  /** The register can no longer be changed. */
   isLocked: boolean;
-  /** Whether students can be marked late. */
+  /** Students can be marked late. */
   isCustomAttendanceEnabled: boolean;
 }
 
 export function registerOf(reply: RegisterReply, sortBy?: string): Register {
   const { students, is_attendance_locked, ...flags } = assertSuccess(reply);
   const rows = (students ?? []).map(({ attendance, ...student }): AttendanceRow => {
-    // Saved again as it is, such an absence must not turn into a presence.
+    // A record with both halves false is still an absence. `typeOf` would read it as present, so use null.
     const hasHalves = attendance?.forenoon !== false || attendance.afternoon !== false;
     return {
       id: student.id,
@@ -57,17 +57,17 @@ export function registerOf(reply: RegisterReply, sortBy?: string): Register {
   };
 }
 
-/** An absence without a half day is none: he is shown, counted and saved as present. */
+/** An absent student counts as present if the teacher has unticked both halves of the day. */
 export const typeOf = ({ type, isForenoon, isAfternoon }: AttendanceRow): string =>
   type === ABSENT && isForenoon === false && isAfternoon === false ? PRESENT : type;
 
-/** What a tap on "Absent" or "Late" makes of a student. */
+/** Marks a student as "Absent" or "Late". A second tap on the same button marks them as present. */
 export function afterTap(row: AttendanceRow, tapped: string): AttendanceRow {
   const type = typeOf(row) === tapped ? PRESENT : tapped;
   return type === ABSENT ? { ...row, type, isForenoon: true, isAfternoon: true } : { ...row, type };
 }
 
-/** A box that was never ticked counts as seen once the user has touched the other one. */
+/** Changes a half of the day. If the other half is null, it becomes false, as its checkbox shows. */
 export const withHalf = <Row extends AttendanceRow>(
   row: Row,
   half: 'isForenoon' | 'isAfternoon',
@@ -90,7 +90,7 @@ export const markAll = (rows: AttendanceRow[], isAbsent: boolean): AttendanceRow
     isAfternoon: isAbsent,
   }));
 
-/** How a student is saved. `labelOf` only where the school has labels for what can be marked. */
+/** The student's entry in the request. Pass `labelOf` only if the school has labels. */
 export function itemOf(
   row: AttendanceRow,
   registerType: string | undefined,

@@ -7,8 +7,8 @@ import { StudentName } from '../../student-name';
 import { AttendanceRow } from './register';
 
 /**
- * A student with the buttons that mark him or, in a register that is locked, the word for it. What
- * belongs to the mark follows inside, below.
+ * A student with the buttons to mark them. In a locked register, it shows the mark as a word instead.
+ * The content appears below, for example the reason.
  */
 @Component({
   selector: 'student-mark',
@@ -54,9 +54,9 @@ export class StudentMark {
   readonly type = input.required<string>();
   readonly isCustomAttendanceEnabled = input(false);
   readonly isLocked = input(false);
-  /** The button whose request is under way: until then, both are deaf. */
+  /** The button with a request in flight. Until it ends, both buttons are disabled. */
   readonly busy = input<string>();
-  /** The last tap has come to nothing. */
+  /** The last tap could not be saved. */
   readonly isUnsaved = input(false);
   readonly mark = output<string>();
 

@@ -28,7 +28,7 @@ import { NotificationStatusState } from '../../page-states';
 import { RegisterLine } from '../../register-line';
 import { StudentName } from '../../student-name';
 
-/** Tells the families of those who were away or late, and shows who has been told. */
+/** Notifies the families of absent and late students, and shows which families were notified. */
 @Component({
   selector: 'app-notification-status',
   imports: [
@@ -71,13 +71,15 @@ export class NotificationStatusPage {
     forbidden: 'push',
   });
   readonly rows = linkedSignal(() => this.attendances.value() ?? []);
-  /** Those whose families don't know yet; everybody, once all do. */
-  private readonly untold = computed(() => {
-    const untold = this.rows().filter(({ isNotified }) => !isNotified);
-    return untold.length ? untold : this.rows();
+  /** "Select All" selects the students whose families were not notified yet, or else all students. */
+  private readonly selectableRows = computed(() => {
+    const notNotified = this.rows().filter(({ isNotified }) => !isNotified);
+    return notNotified.length ? notNotified : this.rows();
   });
-  readonly isAllSelected = computed(() => this.untold().every(({ isSelected }) => isSelected));
-  /** How the list is used, on the first visit that finds somebody in it. */
+  readonly isAllSelected = computed(() =>
+    this.selectableRows().every(({ isSelected }) => isSelected),
+  );
+  /** Explains the list, on the first visit with students in it. */
   readonly showDemo = signal(false);
   readonly submission = new Submission();
   readonly calendarOutline = calendarOutline;
@@ -90,7 +92,7 @@ export class NotificationStatusPage {
   }
 
   selectAll(isSelected: boolean): void {
-    this.select(isSelected, isSelected ? this.untold() : this.rows());
+    this.select(isSelected, isSelected ? this.selectableRows() : this.rows());
   }
 
   sendNotification(): void {
@@ -102,7 +104,7 @@ export class NotificationStatusPage {
         toast: 'notification_status.failed_to_send_notification',
       })
       .subscribe(() => {
-        // Nobody is told twice.
+        // Clears the selection, so that the next tap notifies nobody twice.
         this.rows.update((rows) =>
           rows.map((row) =>
             ids.includes(row.id) ? { ...row, isNotified: true, isSelected: false } : row,

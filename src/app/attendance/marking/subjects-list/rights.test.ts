@@ -5,12 +5,12 @@ const teacher = new AttendancePeriodEmployee({ id: 12 });
 
 it.each<[string, Partial<Viewer>, ordinary: boolean, elective: boolean]>([
   ['the teacher', { employeeId: 12 }, true, true],
-  ['whose id is a text', { employeeId: '12' }, false, false],
+  ['a teacher whose id is a text', { employeeId: '12' }, false, false],
   ['a colleague', {}, false, false],
   ['the administrator', { employeeNumber: 'admin' }, true, false],
-  ['who stands in for him', { isAlternateAdmin: '1' }, true, true],
-  ['who does not', { isAlternateAdmin: 2 }, false, false],
-])('opens lessons to %s', (_, viewer, ordinary, elective) => {
+  ['a substitute for the administrator', { isAlternateAdmin: '1' }, true, true],
+  ['an employee who is no substitute', { isAlternateAdmin: 2 }, false, false],
+])('decides which lessons %s can open', (_, viewer, ordinary, elective) => {
   const rights = [false, true].map((isElective) =>
     mayOpen({ employeeId: 7, ...viewer }, teacher, isElective),
   );

@@ -2,16 +2,16 @@ import { isSet } from '../../../core/http/reply';
 import { Id } from '../../../core/models/model';
 import { AttendancePeriodEmployee } from '../../periods';
 
-/** Who looks at the lessons. */
+/** The employee who opens the list of lessons. */
 export interface Viewer {
-  /** An id compares strictly: "12" is not 12. */
+  /** Ids are compared strictly: "12" is not 12. */
   employeeId: Id;
   employeeNumber?: string;
-  /** Somebody who stands in for the administrator, as the server says it. */
+  /** The employee is a substitute for the administrator. The server sends true, 1 or "1". */
   isAlternateAdmin?: unknown;
 }
 
-/** Whether the lesson of a teacher is open to somebody. The administrator has no say in electives. */
+/** Whether the viewer can open a teacher's lesson. The administrator can't open elective lessons. */
 export const mayOpen = (
   { employeeId, employeeNumber, isAlternateAdmin }: Viewer,
   teacher: AttendancePeriodEmployee,

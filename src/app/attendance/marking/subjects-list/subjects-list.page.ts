@@ -26,7 +26,7 @@ import { AttendancePeriod, AttendancePeriodSubject } from '../../periods';
 import { RegisterLine } from '../../register-line';
 import { mayOpen, Viewer } from './rights';
 
-/** The lessons of a class on a day: the way to the register of each, or to the notices of its absentees. */
+/** The lessons of a class on a day. Each lesson opens its register or its notifications. */
 @Component({
   selector: 'page-subjects-list',
   imports: [
@@ -72,7 +72,7 @@ export class SubjectsListPage {
   private lessonsOf({ periods, date, is_alternate_admin }: PeriodsReply, day: string) {
     const viewer: Viewer = {
       employeeId: this.session!.userId,
-      // Home stores it a moment after the sign-in.
+      // Home stores the user shortly after the sign-in, so read it only now.
       employeeNumber: this.user.getUser<Viewer>()?.employeeNumber,
       isAlternateAdmin: is_alternate_admin,
     };

@@ -29,13 +29,16 @@ import { BatchOverview } from '../batch-overview';
 import { Chip, rowsOf, shownBy } from '../class-report';
 import { ReportStudent } from './report-student';
 
-/** A refusal has a text of the page's own; all other failures have the usual ones. */
+/** Only a refusal shows this toast. For other failures, the message on the page is enough. */
 const failures = (refusal: string): FailureRules => ({
   forbidden: 'push',
   toast: (_, status) => (status === undefined ? refusal : null),
 });
 
-/** How a class was attended: each student on a day or in a lesson, and all of them since the year began. */
+/**
+ * The attendance of a class: of each student on a day or in a lesson, and of the whole class in this
+ * school year.
+ */
 @Component({
   selector: 'app-mark-attendance-report',
   imports: [
@@ -63,7 +66,7 @@ export class MarkAttendanceReportPage {
   private readonly session = inject(SessionGuard).open();
   readonly state = pageState<MarkAttendanceState>('batch');
   readonly calendarOutline = calendarOutline;
-  /** What the students' numbers are; without an order, nobody has said it. */
+  /** The heading above the roll or admission numbers. It is empty if the user came without an order. */
   readonly numberTitle =
     this.state.sort_by &&
     `mark_attendance_report.${this.state.sort_by === 'RollNo' ? 'roll_no' : 'AdmissionNo'}`;
@@ -74,7 +77,7 @@ export class MarkAttendanceReportPage {
   readonly day = signal(localDay(this.state.date));
   readonly chips: Chip[] = ['all', 'present', 'absentees', 'late'];
   readonly chip = signal<Chip>('all');
-  /** Always the whole class: names and numbers come from one reply. */
+  /** Loads the whole class for every chip, so that the names and the counts come from one reply. */
   readonly report = load({
     params: () => this.session && this.day(),
     stream: (day) => {
@@ -104,9 +107,9 @@ export class MarkAttendanceReportPage {
     };
   });
 
-  private readonly wantsOverview = signal(false);
+  private readonly hasOpenedOverview = signal(false);
   readonly overview = load({
-    params: () => (this.wantsOverview() ? this.session : undefined),
+    params: () => (this.hasOpenedOverview() ? this.session : undefined),
     stream: () =>
       this.batches.loadBatchAttendanceOverview(this.state.batch.id).pipe(
         map(assertSuccess),
@@ -121,11 +124,11 @@ export class MarkAttendanceReportPage {
 
   renew(type: 'overview' | 'attendance'): void {
     if (type === 'attendance') this.report.reload();
-    else if (this.wantsOverview()) this.overview.reload();
-    else this.wantsOverview.set(true);
+    else if (this.hasOpenedOverview()) this.overview.reload();
+    else this.hasOpenedOverview.set(true);
   }
 
-  /** Colleagues may have marked somebody since. */
+  /** Also reloads the report, because colleagues may have marked students in the meantime. */
   changeFilter(chip: Chip): void {
     this.chip.set(chip);
     this.report.reload();

@@ -6,7 +6,7 @@ import { AttendanceType } from '../../attendance';
 import { MarkWord } from '../../mark-word';
 import { ReportRow } from '../class-report';
 
-/** A student in the report of a class; the reason can be folded away. */
+/** A student in the report of a class. The user can collapse the reason. */
 @Component({
   selector: 'report-student',
   imports: [IonIcon, MarkWord, TranslatorPipe],
@@ -34,7 +34,7 @@ import { ReportRow } from '../class-report';
 })
 export class ReportStudent {
   readonly row = input.required<ReportRow>();
-  /** Marks of a school's own have no word here. */
+  /** Only the usual types show a status, not those that a school has added. */
   readonly hasStatus = computed(() =>
     Object.values<string>(AttendanceType).includes(this.row().type),
   );

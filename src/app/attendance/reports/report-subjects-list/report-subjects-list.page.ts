@@ -25,7 +25,7 @@ import { MarkAttendanceState, SubjectsListState } from '../../page-states';
 import { AttendancePeriod } from '../../periods';
 import { RegisterLine } from '../../register-line';
 
-/** The lessons of a class on a day, with how many were missing in each: the way to the report of a lesson. */
+/** The lessons of a class on a day, with the number of absentees. Each lesson opens its report. */
 @Component({
   selector: 'page-report-subjects-list',
   imports: [

@@ -16,7 +16,7 @@ import { pageState } from '../../../core/ui/page-state';
 import { ChosenChild } from '../../../core/user/chosen-child';
 import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
 
-/** The lessons of a day on which a student missed some. */
+/** All lessons of a day on which a student missed at least one. */
 @Component({
   selector: 'page-student-attendance-details',
   imports: [
@@ -51,7 +51,7 @@ import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
       </ion-card>
       <ion-list [inset]="true">
         @for (period of info.periodData; track $index) {
-          @let missed = wasAway(period);
+          @let missed = wasAbsent(period);
           <ion-item>
             <ion-icon
               slot="start"
@@ -73,7 +73,7 @@ import { StudentAbsentPeriod, StudentLeaveDate } from '../own-attendance';
                 <bdi>{{ [period.startTime, period.endTime] | joined }}</bdi>
               </p>
               @if (missed) {
-                <!-- An empty reason would leave out the line. -->
+                <!-- For an empty value, the translator returns nothing, not even "Reason". -->
                 <p>
                   {{
                     'student_attendance_details.reason'
@@ -107,8 +107,8 @@ export class StudentAttendanceDetailsPage {
   readonly checkmarkCircleOutline = checkmarkCircleOutline;
   readonly closeCircleOutline = closeCircleOutline;
 
-  /** Only a missing reason says that he was there. */
-  wasAway({ reason }: StudentAbsentPeriod): boolean {
+  /** Absences have a reason, even if it is empty. */
+  wasAbsent({ reason }: StudentAbsentPeriod): boolean {
     return typeof reason === 'string';
   }
 

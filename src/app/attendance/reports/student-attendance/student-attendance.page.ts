@@ -30,7 +30,7 @@ import { startsMonth, StudentAttendanceOverview, StudentLeaveDate } from '../own
 
 type Tab = 'overviews' | 'daily';
 
-/** A student's own attendance, for him and his family: the totals, and what he missed. */
+/** A student's attendance, for the student and their guardians: the totals and the absences. */
 @Component({
   selector: 'page-student-attendance',
   imports: [
@@ -68,7 +68,7 @@ export class StudentAttendancePage {
     { tab: 'daily', name: 'student_attendance.leaves' },
   ] as const;
   readonly type = signal<Tab>('overviews');
-  private readonly wantsLeaves = signal(false);
+  private readonly hasOpenedLeaves = signal(false);
 
   readonly overview = load({
     params: () => this.studentId,
@@ -79,7 +79,7 @@ export class StudentAttendancePage {
       ),
   });
   readonly leaves = load({
-    params: () => (this.wantsLeaves() ? this.studentId : undefined),
+    params: () => (this.hasOpenedLeaves() ? this.studentId : undefined),
     stream: (id) => {
       const { startDate, endDate } = this.overview.value()!;
       return this.service
@@ -92,7 +92,7 @@ export class StudentAttendancePage {
   readonly isSubjectWise = computed(
     () => this.overview.value()?.attendanceType === AttendanceRegisterType.SUBJECT_WISE,
   );
-  /** Totals may come as texts; one that is missing is no zero. */
+  /** The total may be a number or a text. A missing total is not zero. */
   readonly hasNoLeaves = computed(() => {
     const total = this.overview.value()?.totalLeaves;
     return (!!total || total === 0) && Number(total) === 0;
@@ -103,7 +103,7 @@ export class StudentAttendancePage {
     const missed = Number(totalLeaves ?? NaN);
     return { total, missed, present: total - missed };
   });
-  /** What is missing or makes no sense is left out. */
+  /** Missing and negative figures are left out. */
   readonly figures = computed((): Figure[] => {
     const { total, missed, present } = this.sums();
     const isSubjectWise = this.isSubjectWise();
@@ -131,7 +131,7 @@ export class StudentAttendancePage {
   );
 
   renew(type: Tab): void {
-    if (type === 'daily' && !this.wantsLeaves()) this.wantsLeaves.set(true);
+    if (type === 'daily' && !this.hasOpenedLeaves()) this.hasOpenedLeaves.set(true);
     else this.shown().reload();
   }
 
