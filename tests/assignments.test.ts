@@ -301,7 +301,7 @@ test('an answer survives a broken network, a rejection and a failing server, unt
     method: 'GET',
   });
   await button(page, 'Submit').click();
-  await late.asked;
+  await late.arrived;
   await expect.poll(() => answer.getByText('Which river?').count()).toBe(0);
   late.release();
   await answer.getByText('The Nile').waitFor();

@@ -186,7 +186,7 @@ describe('on a phone with three schools', () => {
         school.faults.hold(path),
       );
       await changeTo(id);
-      await Promise.all(currentReplies.map((reply) => reply.asked));
+      await Promise.all(currentReplies.map((reply) => reply.arrived));
     }
     currentReplies.forEach((reply) => reply.release());
     await page.getByRole('heading', { name: 'Marcus Doyle' }).waitFor();

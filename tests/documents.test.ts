@@ -173,7 +173,7 @@ test('the newest search stands, also after a hit was deleted', async ({ page, sc
   await card(search, 'Yearbook.pdf').waitFor();
   const late = school.faults.hold('name=weekly');
   await field(search).fill('weekly');
-  await late.asked;
+  await late.arrived;
   await field(search).fill('report & 50%');
   await card(search, 'Report & 50% scholarship #1.pdf').waitFor();
   late.release();

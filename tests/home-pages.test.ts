@@ -104,7 +104,7 @@ test('a profile shows what the phone knows until the server answers', async ({ p
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   const reply = school.faults.hold('employees/me.json', { status: 0 });
   await openSignedIn(page, school, 'teacher', '/my-profile');
-  await reply.asked;
+  await reply.arrived;
   await page.getByText('Senior teacher').first().waitFor();
   // Empty, it would say that the school knows no number.
   await expect.poll(() => page.getByRole('heading', { name: 'Contact' }).count()).toBe(0);

@@ -63,7 +63,7 @@ test('a launch asks once for what the dashboard shows, before the page is there'
   const code = Promise.withResolvers<void>();
   await page.route(/home-[\w-]+\.js/, (route) => code.promise.then(() => route.continue()));
   await openSignedIn(page, school, 'student');
-  await answer.asked;
+  await answer.arrived;
   code.resolve();
   await page.locator('page-home .coming').waitFor();
   answer.release();
@@ -149,7 +149,7 @@ test('a swap to the other ward leaves nothing of the first', async ({ page, scho
   // A refresh for the first ward is still under way when the user swaps.
   const late = school.faults.hold('students/dashboard', answer(first.full_name, 4, 'Biology'));
   await page.getByRole('button', { name: 'Refresh' }).click();
-  await late.asked;
+  await late.arrived;
   const next = school.faults.hold('students/dashboard', answer(second.full_name, 0, 'Art'));
   await page.getByRole('button', { name: 'Menu' }).click();
   await page
@@ -157,7 +157,7 @@ test('a swap to the other ward leaves nothing of the first', async ({ page, scho
     .last()
     .click();
   await page.getByRole('button', { name: 'SWAP PROFILE' }).click();
-  await next.asked;
+  await next.arrived;
 
   await expect.poll(() => page.locator('page-home').innerText()).toContain(second.full_name);
   late.release();
@@ -184,7 +184,7 @@ test('a return shows at once what stood there, and then what is new', async ({ p
     body: { success: true, leave_requests: { pending_count: 7 } },
   });
   await page.goBack();
-  await fresh.asked;
+  await fresh.arrived;
   await page.getByText(/Pending \d+/).waitFor();
   fresh.release();
   await page.getByText('Pending 7').waitFor();

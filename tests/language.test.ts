@@ -30,7 +30,7 @@ test('the language is offered once, and can be changed at any time', async ({ pa
 test('the question for a language goes with its page', async ({ page, school }) => {
   const languages = school.faults.hold('available_languages');
   await page.goto('/');
-  await languages.asked;
+  await languages.arrived;
   await page.getByRole('button', { name: 'Sign in' }).click();
   const field = page.getByLabel('Username');
   await field.fill('teacher');

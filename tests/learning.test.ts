@@ -272,7 +272,7 @@ test('a video comes while its learner is elsewhere, and plays without a connecti
   const download = lecture.getByRole('button', { name: 'Download the video' });
   const video = school.faults.hold('videos/slow');
   await download.click();
-  await video.asked;
+  await video.arrived;
   await back(page, 'page-course-detail');
   await openCourse(page);
   await lecture.getByText('0%').waitFor();

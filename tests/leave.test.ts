@@ -162,7 +162,7 @@ test('the head takes a day out of the loss of pay and approves, once', async ({
   await approve.click();
   const late = school.faults.hold('/approve_leave');
   await button(page, 'Yes').dblclick();
-  await late.asked;
+  await late.arrived;
   await expect.poll(() => approve.isDisabled()).toBe(true);
   late.release();
   await expect.poll(() => address(page)).toBe('/leave-requests');
@@ -235,7 +235,7 @@ test('a decided request is gone at once, and who comes back to an old one finds 
   const late = school.faults.hold('pending_leave_applications');
   await button(details, 'Deny Leave').click();
   await button(page, 'Yes').click();
-  await late.asked;
+  await late.arrived;
   await details.waitFor({ state: 'detached' });
   await expect.poll(() => rows.filter({ hasText: leave.employee.full_name }).count()).toBe(0);
   late.release();

@@ -125,7 +125,7 @@ async function loseAnswer(
 ) {
   const answer = school.faults.hold(path, { method: 'POST', status: 500 });
   await send();
-  await answer.asked;
+  await answer.arrived;
   await school.fetch(
     requests.findLast(({ method }) => method === 'POST')!,
     {},
@@ -188,7 +188,7 @@ test('who leaves a conversation at once finds there what could not be sent', asy
   await box(page).fill('See you on Friday');
   const answer = school.faults.hold('messages/reply', { status: 500 });
   await page.getByRole('button', { name: 'Send' }).click();
-  await answer.asked;
+  await answer.arrived;
   await back(page, 'page-chat-box');
   await page.locator('page-chat-box').waitFor({ state: 'detached' });
   answer.release();

@@ -96,7 +96,7 @@ describe('an app for several schools', () => {
     await searchField(page).fill('river');
     const late = school.faults.hold('schools/details');
     await page.getByRole('button', { name: 'Riverside' }).click();
-    await late.asked;
+    await late.arrived;
     await page.locator('page-tutorial').getByRole('button', { name: 'Back' }).click();
     await page.locator('page-school-search').getByRole('button', { name: 'Back' }).click();
     await page.locator('page-schools-list').getByRole('button', { name: 'Hilltop' }).click();
@@ -140,7 +140,7 @@ describe('an app for several schools', () => {
 
     const late = school.faults.hold('api/schools/search');
     await searchField(page).fill('river');
-    await late.asked;
+    await late.arrived;
     await searchField(page).fill('nowhere');
     await page.getByText('No schools found.').waitFor();
     late.release();

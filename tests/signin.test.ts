@@ -74,7 +74,7 @@ describe('signing in with a password', () => {
     await openForm(page);
     const reply = school.faults.hold('login_with_password');
     await signIn(page, 'teacher', PASSWORD);
-    await reply.asked;
+    await reply.arrived;
     await page.keyboard.press('Enter');
     reply.release();
     await home(page).waitFor();

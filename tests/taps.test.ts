@@ -73,7 +73,7 @@ test('goes back without a question while a comment is being sent, unless sending
 
   const lost = school.faults.hold('add_comment', { status: 500 });
   await button(details, 'Send').click();
-  await lost.asked;
+  await lost.arrived;
   await back.click();
   lost.release();
   const question = page.getByText('Discard changes ?');
@@ -83,7 +83,7 @@ test('goes back without a question while a comment is being sent, unless sending
 
   const late = school.faults.hold('add_comment');
   await button(details, 'Send').click();
-  await late.asked;
+  await late.arrived;
   await back.click();
   expect(await question.count()).toBe(0);
   late.release();

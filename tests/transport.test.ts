@@ -61,7 +61,7 @@ test('a push moves the bus on the screen; of another bus, the phone tells', asyn
   await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
   const late = school.faults.hold('transports/0', { status: 500 });
   await receive({ route_id: '4', direction: 'to & fro' });
-  await late.asked;
+  await late.arrived;
   await receive({ direction: 'home' });
   await bus(page).waitFor();
   late.release();
