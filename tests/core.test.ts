@@ -99,7 +99,7 @@ test('asks before unsaved changes get lost, and closes the question with the pag
   school,
 }) => {
   const openForm = async () => {
-    // Not with a tap: the button is where "Back" was, so the app would ignore a second tap so soon.
+    // Presses Enter instead of tapping: the button is where "Back" was, and the app ignores quick second taps.
     await page.getByRole('button', { name: 'Menu' }).press('Enter');
     await page.getByText('Notification Settings').click();
   };

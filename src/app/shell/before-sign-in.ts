@@ -16,6 +16,6 @@ const PAGES = [
   'contact-admin',
 ];
 
-/** Whether a page comes before the sign-in is complete. It has no side menu, and a reload doesn't return to it. */
+/** Whether a page belongs to the sign-in or comes before it. It has no side menu, and a reload doesn't return to it. */
 export const isBeforeSignIn = (address: string): boolean =>
   PAGES.includes(address.split(/[/?#]/)[1]);

@@ -60,7 +60,7 @@ addIcons({
   swapHorizontalSharp,
 });
 
-/** Shows the current account and school. Users change the account, open pages and sign out here. */
+/** Shows the current account and school. Users open pages, change to another account and sign out here. */
 @Component({
   selector: 'side-menu',
   imports: [
@@ -159,7 +159,7 @@ export class SideMenu {
   /** Opens a page and closes all others. */
   async openAsRoot(address: string): Promise<void> {
     if (!(await this.confirmLeaving())) return;
-    // If the address is already open, `navigateRoot` only makes the next navigation close all pages.
+    // `navigateRoot` to the open address does nothing now, but then the next navigation closes all pages.
     if (this.router.url !== address)
       await this.navigation.navigateRoot(address, { replaceUrl: true });
   }
