@@ -11,10 +11,10 @@ import {
 import { installOnPhone } from './phone.ts';
 import { loadAll, toast } from './screen.ts';
 
-/** What the thumbnails' library says of a file that nobody waits for any more. */
+/** The library for thumbnails logs this when the app cancels a file. */
 const test = base.extend('expectedFaults', () => ['Worker was terminated']);
 
-/** The three pages with documents; they lie one above the other. */
+/** The three pages with documents. Several can be open at the same time. */
 const listsOf = (page: Page) => ({
   all: page.locator('app-student-document'),
   category: page.locator('app-student-doc-search'),
@@ -24,7 +24,7 @@ const card = (list: Locator, name: string) =>
   list.locator('document-card').filter({ hasText: name });
 const field = (list: Locator) => list.getByPlaceholder('Search documents...');
 
-/** Opens the documents of the son, whose mother keeps them. */
+/** Opens the son's documents as his mother, who may change them. */
 async function openAsMother(page: Page, school: LocalSchool) {
   accountOf(school, 'guardian').students.shift();
   await openSignedIn(page, school, 'guardian', '/student-document');
@@ -39,7 +39,7 @@ async function choose(list: Locator, name: string, action: 'Edit' | 'Delete'): P
   await list.page().getByRole('button', { name: 'OK', exact: true }).click();
 }
 
-test('all categories come once, also after a failure, and stay where they were', async ({
+test('the list shows each category once, even after a failure, and keeps its scroll position', async ({
   page,
   school,
 }) => {
@@ -52,16 +52,16 @@ test('all categories come once, also after a failure, and stay where they were',
   expect(names.at(-1)).toBe('Term 16');
 
   await headings.last().scrollIntoViewIfNeeded();
-  const place = await headings.last().boundingBox();
+  const position = await headings.last().boundingBox();
   await field(all).click();
   await card(search, 'Yearbook.pdf').waitFor();
   const renewed = page.waitForResponse(/page=3/);
   await search.getByRole('button', { name: 'Back' }).click();
   await renewed;
-  await expect.poll(() => headings.last().boundingBox()).toEqual(place);
+  await expect.poll(() => headings.last().boundingBox()).toEqual(position);
 });
 
-test('a photo that the mother adds at the second try is there for her son', async ({
+test('the mother adds a photo after a failed upload, and her son sees it', async ({
   page,
   school,
   requests,
@@ -82,7 +82,7 @@ test('a photo that the mother adds at the second try is there for her son', asyn
   school.faults.add({ path: 'documents?page=1', status: 500 });
   await add();
   await toast(page, 'Document uploaded successfully!');
-  // It is in its place though the list could not be renewed, but nothing can be done with it yet.
+  // The list shows the photo although it can't be reloaded. The photo has no buttons yet.
   await all.getByRole('button', { name: 'Try again' }).waitFor();
   await card(all, name).waitFor();
   expect(await all.getByRole('button', { name: `Download ${name}` }).count()).toBe(0);
@@ -103,13 +103,13 @@ test('a photo that the mother adds at the second try is there for her son', asyn
   await phone.getByRole('button', { name: 'Download', exact: true }).click();
   expect((await download).suggestedFilename()).toBe(name);
   await phone.getByText('Document downloaded successfully').waitFor();
-  // He only reads.
+  // The son may only read.
   await phone.getByRole('button', { name: 'Close' }).click();
   await phone.getByRole('button', { name: `Download ${name}` }).waitFor();
   await expect.poll(() => phone.getByRole('button', { name: /^Add$|^Actions/ }).count()).toBe(0);
 });
 
-test('a long category is filtered, and no PDF out of sight is fetched', async ({
+test('the user filters a long category, and the app loads no PDF outside the screen', async ({
   page,
   school,
   requests,
@@ -126,7 +126,7 @@ test('a long category is filtered, and no PDF out of sight is fetched', async ({
   expect(fetched).not.toContain('Weekly report 30.pdf');
 });
 
-test('a PDF that does not come holds up no other, and a large one is not fetched for its picture', async ({
+test('a slow PDF does not block the thumbnails of others, and a large one has none', async ({
   page,
   school,
 }) => {
@@ -135,7 +135,7 @@ test('a PDF that does not come holds up no other, and a large one is not fetched
   const { all, category } = await openAsMother(page, school);
   await drawn(all, 'Annual report.pdf').waitFor();
   const ended = page.waitForEvent('requestfailed', (request) => /Yearbook/.test(request.url()));
-  // This server sends whole files only.
+  // This server can only send whole files.
   await page.route(/Yearbook/, async (route) => {
     const response = await route.fetch();
     const { 'accept-ranges': _, ...headers } = response.headers();
@@ -149,7 +149,7 @@ test('a PDF that does not come holds up no other, and a large one is not fetched
   expect(await drawn(category, 'Yearbook.pdf').count()).toBe(0);
 });
 
-test('a search stays as it was when the connection comes back', async ({ page, school }) => {
+test('a search stays the same after the connection was lost', async ({ page, school }) => {
   const phone = await installOnPhone(page, 'android');
   await openSignedIn(page, school, 'student', '/students-document-all-search');
   const { search } = listsOf(page);
@@ -158,43 +158,50 @@ test('a search stays as it was when the connection comes back', async ({ page, s
   await card(search, 'Yearbook.pdf').waitFor({ state: 'detached' });
   const hit = card(search, 'Weekly report 20.pdf');
   await hit.scrollIntoViewIfNeeded();
-  const place = await hit.boundingBox();
+  const position = await hit.boundingBox();
   await phone.emit('Network.networkStatusChange', { connected: false });
   await hit.waitFor({ state: 'hidden' });
   await phone.emit('Network.networkStatusChange', { connected: true });
   await hit.waitFor();
-  expect(await hit.boundingBox()).toEqual(place);
+  expect(await hit.boundingBox()).toEqual(position);
   expect(await field(search).inputValue()).toBe('weekly');
 });
 
-test('the newest search stands, also after a hit was deleted', async ({ page, school }) => {
+test('the page shows the newest search, even after a result was deleted', async ({
+  page,
+  school,
+}) => {
   const { all, search } = await openAsMother(page, school);
   await field(all).click();
   await card(search, 'Yearbook.pdf').waitFor();
-  const late = school.faults.hold('name=weekly');
+  const lateReply = school.faults.hold('name=weekly');
   await field(search).fill('weekly');
-  await late.arrived;
+  await lateReply.arrived;
   await field(search).fill('report & 50%');
   await card(search, 'Report & 50% scholarship #1.pdf').waitFor();
-  late.release();
+  lateReply.release();
   await choose(search, 'Report & 50%', 'Delete');
   await toast(page, 'Document deleted successfully!');
   await search.getByText('No results found.').waitFor();
   await expect.poll(() => field(search).inputValue()).toBe('report & 50%');
 
-  // The way back doesn't lead here once more.
+  // Going back doesn't open the search again.
   await search.getByRole('button', { name: 'Back' }).click();
   await card(all, 'Annual report.pdf').getByRole('button', { name: 'Download' }).click();
   expect(address(page)).toBe('/student-document');
 
-  // What is deleted is gone, though the list can't come anew.
+  // The deleted document disappears although the list can't be reloaded.
   school.faults.add({ path: 'documents?page=1', status: 500 });
   await choose(all, 'Annual report.pdf', 'Delete');
   await all.getByRole('button', { name: 'Try again' }).waitFor();
   expect(await card(all, 'Annual report.pdf').count()).toBe(0);
 });
 
-test('a preview shows the document, or says why not', async ({ page, school, expectedFaults }) => {
+test('the preview shows the document, or why it cannot', async ({
+  page,
+  school,
+  expectedFaults,
+}) => {
   expectedFaults.push('404 (Not Found)');
   await openSignedIn(page, school, 'student', '/students-document-all-search');
   const { search } = listsOf(page);
@@ -241,7 +248,10 @@ test('a preview shows the document, or says why not', async ({ page, school, exp
   await expect.poll(() => download.isEnabled()).toBe(true);
 });
 
-test('a document gets another name and category from each list', async ({ page, school }) => {
+test('the user can change the name and category of a document in each list', async ({
+  page,
+  school,
+}) => {
   const { all, category, search } = await openAsMother(page, school);
   const change = async (list: Locator, from: string, to: string, term: string) => {
     await choose(list, from, 'Edit');

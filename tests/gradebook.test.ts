@@ -3,7 +3,7 @@ import { academicYearsOf } from '../local-school/records/days.ts';
 import { address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { back, button, toast } from './screen.ts';
 
-/** The gradebook's road, up to the marks of a subject of Grade 7: a class of 60. */
+/** Opens the marks of a subject in Grade 7, which has 60 students. */
 async function openMarks(page: Page, school: LocalSchool, exam: string, subject: number) {
   await openSignedIn(page, school, 'teacher', '/gradebook');
   await page.getByRole('button', { name: 'Course: Grade 7' }).click();
@@ -14,7 +14,7 @@ async function openMarks(page: Page, school: LocalSchool, exam: string, subject:
 const field = (page: Page) => page.locator('page-markposting input[inputmode]').first();
 const position = (page: Page) => page.locator('page-markposting .position b');
 const saveButton = (page: Page) => page.getByRole('button', { name: 'Save Marks' });
-/** Saves at once: a typed character ends the pause after the form has moved on. */
+/** Saves at once. The typed character ends the half second in which the form ignores a second tap. */
 async function save(page: Page) {
   await page.evaluate(() =>
     document.dispatchEvent(new InputEvent('beforeinput', { data: 'any character' })),
@@ -23,7 +23,7 @@ async function save(page: Page) {
 }
 const isSave = ({ method, url }: Request) => method === 'POST' && /marks\//.test(url);
 
-test('a class gets its marks in one go, whatever the network does, and they are submitted', async ({
+test('a teacher enters the marks of a class without a pause, despite network errors, and submits them', async ({
   page,
   school,
   requests,
@@ -32,12 +32,12 @@ test('a class gets its marks in one go, whatever the network does, and they are 
   await page.getByRole('button', { name: 'Submit marks' }).click();
   await toast(page, 'Please enter marks for all students');
 
-  // Tapped twice, it opens once.
+  // A double tap opens the form only once.
   await page.locator('page-markentry').getByRole('button', { name: 'Enter marks' }).dblclick();
   await field(page).click();
   for (let student = 1; student <= 60; student++) {
     await expect.poll(() => position(page).innerText()).toBe(`${student}/60`);
-    // The cursor is still in the field.
+    // The field still has the focus.
     await page.keyboard.type(String(student % 50));
     if (student % 20 === 7) {
       school.faults.add({ path: 'assessment_marks', method: 'POST', status: 0 });
@@ -47,11 +47,11 @@ test('a class gets its marks in one go, whatever the network does, and they are 
     const reply = school.faults.hold('assessment_marks');
     await save(page);
     if (student === 2) await page.keyboard.type('4');
-    // Who closes while the last marks are on their way loses none, and is asked nothing.
+    // The last save is still in flight when the form closes. It isn't lost, and the app asks nothing.
     if (student === 60) await page.getByRole('button', { name: 'Close' }).click();
     reply.release();
     if (student !== 2) continue;
-    // Half of what was typed too early is no mark of the next student.
+    // Digits that were typed too early don't become a mark of the next student.
     await expect.poll(() => position(page).innerText()).toBe('3/60');
     await page.keyboard.type('5');
     await expect.poll(() => field(page).inputValue()).toBe('');
@@ -70,25 +70,21 @@ test('a class gets its marks in one go, whatever the network does, and they are 
   expect(address(page)).toBe('/exam');
 });
 
-test('only what was changed is sent, once, and nothing that was typed gets lost', async ({
-  page,
-  school,
-  requests,
-}) => {
+test('the app sends only changed marks, and each one once', async ({ page, school, requests }) => {
   const isAt = (student: number) =>
     expect.poll(() => position(page).innerText()).toBe(`${student}/60`);
   const rows = page.locator('page-markentry li');
   await openMarks(page, school, 'Presentations', 1);
   await page.getByRole('button', { name: 'Enter marks', exact: true }).click();
   await field(page).click();
-  // Tapped twice, it passes over one student. The second one was absent.
+  // A double tap skips only one student. The second student was absent.
   await saveButton(page).dblclick();
   await isAt(2);
   await save(page);
   await isAt(3);
   expect(requests.some(isSave)).toBe(false);
 
-  // The cursor is in the next field that is open.
+  // The next enabled field has the focus.
   await page.keyboard.type('11');
   await save(page);
   await toast(page, 'Marks cannot exceed 10 for Content');
@@ -107,11 +103,7 @@ test('only what was changed is sent, once, and nothing that was typed gets lost'
   await rows.nth(0).getByText('Timing').waitFor();
 });
 
-test('marks that are typed quickly belong to the right students', async ({
-  page,
-  school,
-  requests,
-}) => {
+test('quickly typed marks are saved for the right students', async ({ page, school, requests }) => {
   await openMarks(page, school, 'Half-yearly exam', 0);
   await button(page, 'Enter marks').click();
   await field(page).click();
@@ -120,7 +112,7 @@ test('marks that are typed quickly belong to the right students', async ({
     await page.keyboard.type(mark);
     await page.keyboard.press('Enter');
   }
-  // An impatient second press skips nobody.
+  // A second press of the key skips no student.
   await expect.poll(() => position(page).innerText()).toBe('4/60');
   await page.keyboard.press('Enter');
   expect(await position(page).innerText()).toBe('4/60');
@@ -128,7 +120,7 @@ test('marks that are typed quickly belong to the right students', async ({
   expect(sent.map((body) => /"marks":(\d+)/.exec(body)?.[1])).toEqual(['3', '1', '20']);
 });
 
-test('marks that follow from other exams are calculated once the server takes the order', async ({
+test('derived marks are calculated, after the server has refused once', async ({
   page,
   school,
 }) => {
@@ -147,14 +139,11 @@ test('marks that follow from other exams are calculated once the server takes th
   await expect.poll(() => button(rows.first(), 'Re-Calculate Marks').isDisabled()).toBe(true);
 });
 
-test('the year that a teacher chooses stands, though the years come anew', async ({
-  page,
-  school,
-}) => {
+test('a late reply with the years does not change the chosen year', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher', '/gradebook');
   await page.getByRole('button', { name: 'Course: Grade 7' }).click();
   await page.getByRole('button', { name: 'Half-yearly exam' }).waitFor();
-  const renewal = school.faults.hold('academic_years');
+  const yearsReply = school.faults.hold('academic_years');
   await back(page, 'page-terms');
   const [last] = academicYearsOf(school.schools[0]);
   const year = page.locator('page-gradebook ion-select');
@@ -163,7 +152,7 @@ test('the year that a teacher chooses stands, though the years come anew', async
   const shown = year.locator('.select-text');
   await expect.poll(() => shown.innerText()).toBe(last.name);
   const renewed = page.waitForResponse(/academic_years/);
-  renewal.release();
+  yearsReply.release();
   await (await renewed).finished();
   await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
   expect(await shown.innerText()).toBe(last.name);

@@ -4,7 +4,7 @@ import { toast } from './screen.ts';
 
 const PREFERENCES = 'user_settings/notification_preferences';
 
-test('preferences are sent as chosen, and leaving asks only after a change', async ({
+test('the app sends the chosen preferences, and asks before leaving only after a change', async ({
   page,
   school,
   requests,
@@ -22,7 +22,7 @@ test('preferences are sent as chosen, and leaving asks only after a change', asy
   await page.getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('switch', { name: 'Attendance' }).click();
 
-  // No user is as quick as this: the page has not heard of the change yet.
+  // The test is faster than a user, so wait until the page has handled the change.
   await page.locator('page-header.unsaved').waitFor();
   await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await page.getByRole('button', { name: 'Cancel' }).click();
@@ -34,7 +34,7 @@ test('preferences are sent as chosen, and leaving asks only after a change', asy
   });
   await page.getByRole('button', { name: 'UPDATE' }).click();
   await toast(page, 'Not now.');
-  // The message that stands leaves the way free.
+  // The open toast doesn't block the button.
   await page.getByRole('button', { name: 'UPDATE' }).click();
   await toast(page, 'Settings updated.');
   expect(await requests.findLast(({ method }) => method === 'POST')!.json()).toMatchObject({
@@ -47,7 +47,11 @@ test('preferences are sent as chosen, and leaving asks only after a change', asy
   await expect.poll(() => address(page)).toBe('/tabs/home');
 });
 
-test('a time that is missing is asked for, not sent', async ({ page, school, requests }) => {
+test('the app sends nothing while a required time is missing', async ({
+  page,
+  school,
+  requests,
+}) => {
   const schema = {
     dnd_enabled: { type: 'boolean' },
     dnd_start_time: { type: 'time', parent: 'dnd_enabled' },
@@ -79,7 +83,7 @@ test('a time that is missing is asked for, not sent', async ({ page, school, req
   ).toEqual([]);
 });
 
-test('an employee applies for leave from his own page', async ({ page, school }) => {
+test('an employee can apply for leave from the account page', async ({ page, school }) => {
   school.faults.add({ path: 'employees/overview', status: 0 });
   await openSignedIn(page, school, 'teacher', '/tabs/account');
   await page.getByRole('button', { name: 'Try again' }).click();
@@ -89,7 +93,7 @@ test('an employee applies for leave from his own page', async ({ page, school })
   await expect.poll(() => address(page)).toBe('/apply-leave/full');
 });
 
-test('a family has no leave, and no one asks the server for it', async ({
+test('a student has no leave, and the app does not request it', async ({
   page,
   school,
   requests,
@@ -100,19 +104,19 @@ test('a family has no leave, and no one asks the server for it', async ({
   expect(requests.filter(({ url }) => url.includes('overview'))).toEqual([]);
 });
 
-test('a profile shows what the phone knows until the server answers', async ({ page, school }) => {
+test('a profile shows the stored data until the reply arrives', async ({ page, school }) => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   const reply = school.faults.hold('employees/me.json', { status: 0 });
   await openSignedIn(page, school, 'teacher', '/my-profile');
   await reply.arrived;
   await page.getByText('Senior teacher').first().waitFor();
-  // Empty, it would say that the school knows no number.
+  // An empty section would mean that the school has no phone number.
   await expect.poll(() => page.getByRole('heading', { name: 'Contact' }).count()).toBe(0);
   reply.release();
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByText('Marital status').waitFor();
 
-  // A long address leaves room for its button.
+  // A long e-mail address doesn't push its button off the page.
   const button = await page.getByRole('button', { name: 'Copy' }).last().boundingBox();
   expect(button!.x + button!.width).toBeLessThan(page.viewportSize()!.width);
   await page.getByRole('button', { name: 'Copy' }).first().click();
@@ -120,7 +124,10 @@ test('a profile shows what the phone knows until the server answers', async ({ p
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^\+44/);
 });
 
-test('the school tells of itself, and its own pages lead on', async ({ page, school }) => {
+test('the school page shows the address, and opens the pages that the school wrote', async ({
+  page,
+  school,
+}) => {
   const phone = await installOnPhone(page, 'android');
   await openSignedIn(page, school, 'student', '/my-institution');
   await page.getByText('12 River Road').waitFor();
@@ -132,7 +139,7 @@ test('the school tells of itself, and its own pages lead on', async ({ page, sch
     .toEqual([{ url: 'https://riverside.example/rules' }]);
 });
 
-test('a school that tells no more than its name has a whole page', async ({ page, school }) => {
+test('the school page works for a school that only sends its name', async ({ page, school }) => {
   const body = { school_details: { school_name: 'Hill School' } };
   school.faults.add({ path: 'schools/details', status: 200, body });
   await openSignedIn(page, school, 'student', '/my-institution');
@@ -140,7 +147,7 @@ test('a school that tells no more than its name has a whole page', async ({ page
   await page.getByText('Powered By').waitFor();
 });
 
-test('a page that is not for everybody leads back', async ({ page, school }) => {
+test('a refused school page closes and shows the reason', async ({ page, school }) => {
   await openSignedIn(page, school, 'student', '/my-institution');
   const refusal = school.faults.hold('connect_app_pages/1', { status: 403 });
   await page.getByText('Our house rules').click();

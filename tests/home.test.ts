@@ -4,7 +4,7 @@ import { accountOf, address, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { toast } from './screen.ts';
 
-/** What the cards of the dashboard say, each in one line. */
+/** The texts of the dashboard's cards, each in one line. */
 const cards = (page: Page) =>
   page
     .locator('page-home nav a')
@@ -14,64 +14,71 @@ const cards = (page: Page) =>
 
 const roles = [
   {
-    who: 'admin',
-    sees: [/^Leave Requests Pending \d+ Approve Leaves$/, /^Analytics and Reports$/, /^My Leaves$/],
-    misses: /Fees|Exam|Subjects|Documents/,
+    username: 'admin',
+    expected: [
+      /^Leave Requests Pending \d+ Approve Leaves$/,
+      /^Analytics and Reports$/,
+      /^My Leaves$/,
+    ],
+    hidden: /Fees|Exam|Subjects|Documents/,
   },
   {
-    who: 'teacher',
-    sees: [
+    username: 'teacher',
+    expected: [
       /^Timetable 4 classes Current Class .+ 08:15 AM - 09:00 AM$/,
       /^Gradebook$/,
       /^Attendance$/,
     ],
-    misses: /Leave Requests|Analytics|Gate|Fees/,
+    hidden: /Leave Requests|Analytics|Gate|Fees/,
   },
   {
-    who: 'gate',
-    sees: [/^Timetable No classes$/, /^Gate Management$/, /^Gallery 2 new Albums$/],
-    misses: /Attendance|Gradebook|Assignments/,
+    username: 'gate',
+    expected: [/^Timetable No classes$/, /^Gate Management$/, /^Gallery 2 new Albums$/],
+    hidden: /Attendance|Gradebook|Assignments/,
   },
   {
-    who: 'student',
-    sees: [/^Online Exam$/, /^My Subjects$/, /^Student Documents$/],
-    misses: /Leaves|Logs|Gate|Analytics/,
+    username: 'student',
+    expected: [/^Online Exam$/, /^My Subjects$/, /^Student Documents$/],
+    hidden: /Leaves|Logs|Gate|Analytics/,
   },
   {
-    who: 'guardian',
-    sees: [/^Fees/, /^Assignments \(Archived\)$/, /^Exam Reports$/],
-    misses: /Online Exam|Leaves|Logs/,
+    username: 'guardian',
+    expected: [/^Fees/, /^Assignments \(Archived\)$/, /^Exam Reports$/],
+    hidden: /Online Exam|Leaves|Logs/,
   },
 ];
 
-test.for(roles)('a day begins for: $who', async ({ who, sees, misses }, { page, school }) => {
-  // Monday, in the first lesson.
-  vi.setSystemTime(new Date(2026, 9, 5, 8, 30));
-  onTestFinished(() => void vi.useRealTimers());
-  await openSignedIn(page, school, who);
-  for (const card of sees)
-    await expect.poll(() => cards(page)).toContainEqual(expect.stringMatching(card));
-  expect((await cards(page)).filter((card) => misses.test(card))).toEqual([]);
-});
+test.for(roles)(
+  'home shows the right cards to: $username',
+  async ({ username, expected, hidden }, { page, school }) => {
+    // A Monday, during the first lesson.
+    vi.setSystemTime(new Date(2026, 9, 5, 8, 30));
+    onTestFinished(() => void vi.useRealTimers());
+    await openSignedIn(page, school, username);
+    for (const card of expected)
+      await expect.poll(() => cards(page)).toContainEqual(expect.stringMatching(card));
+    expect((await cards(page)).filter((card) => hidden.test(card))).toEqual([]);
+  },
+);
 
-test('a launch asks once for what the dashboard shows, before the page is there', async ({
+test('the app requests the dashboard only once, before the code of the page is loaded', async ({
   page,
   school,
   requests,
 }) => {
-  const answer = school.faults.hold('students/dashboard');
+  const reply = school.faults.hold('students/dashboard');
   const code = Promise.withResolvers<void>();
   await page.route(/home-[\w-]+\.js/, (route) => code.promise.then(() => route.continue()));
   await openSignedIn(page, school, 'student');
-  await answer.arrived;
+  await reply.arrived;
   code.resolve();
   await page.locator('page-home .coming').waitFor();
-  answer.release();
+  reply.release();
   await expect.poll(() => cards(page)).toContain('My Subjects');
   expect(requests.filter(({ url }) => url.includes('dashboard'))).toHaveLength(1);
 });
 
-test('who comes again finds his cards at once, and what waits there as soon as the server says it', async ({
+test('a restart shows the known cards at once, and their badges after the reply', async ({
   page,
   school,
 }) => {
@@ -80,41 +87,41 @@ test('who comes again finds his cards at once, and what waits there as soon as t
   await card.getByText('new Album').waitFor();
   await page.locator('partner-cards').waitFor();
   const top = async () => (await card.boundingBox())!.y;
-  const place = await top();
+  const topBefore = await top();
 
   const reply = school.faults.hold('dashboard');
   await page.reload();
   await card.waitFor();
   await expect.poll(() => card.getByText('new Album').count()).toBe(0);
-  // No other card may come below the finger with the answer.
-  expect(Math.abs((await top()) - place)).toBeLessThan(40);
+  // The cards must not move when the reply arrives, because the user may be about to tap.
+  expect(Math.abs((await top()) - topBefore)).toBeLessThan(40);
   reply.release();
   await card.getByText('new Album').waitFor();
 });
 
-test('a launch shows the cards of the last visit before the app runs, where they stay; one that is tapped opens', async ({
+test('the start page shows the cards of the last visit in the same places, and remembers a tap', async ({
   page,
   school,
 }) => {
-  // The gate keeper's library is closed: what is said of it takes room too.
+  // The gate keeper's library is closed. The text about it takes space, too.
   await openSignedIn(page, school, 'gate');
   await page.getByText('new Album').waitFor();
   const cards = page.locator('feature-card a');
-  const places = () =>
+  const positions = () =>
     cards.evaluateAll((links) =>
       links.map((link) => ({
-        way: link.getAttribute('href'),
+        href: link.getAttribute('href'),
         top: link.getBoundingClientRect().top,
       })),
     );
-  const before = await places();
+  const before = await positions();
 
   const code = Promise.withResolvers<void>();
   await page.route(/main-[\w-]+\.js/, (route) => code.promise.then(() => route.continue()));
   await page.goto('/', { waitUntil: 'commit' });
   await cards.first().waitFor();
-  for (const [index, { way, top }] of (await places()).entries()) {
-    expect(way).toBe(before[index].way);
+  for (const [index, { href, top }] of (await positions()).entries()) {
+    expect(href).toBe(before[index].href);
     expect(Math.abs(top - before[index].top)).toBeLessThan(20);
   }
   await page.getByText('Gallery').tap();
@@ -122,20 +129,23 @@ test('a launch shows the cards of the last visit before the app runs, where they
   await expect.poll(() => address(page)).toBe('/gallery');
 });
 
-test('a closed feature says why, and leads nowhere', async ({ page, school }) => {
+test('a disabled feature shows the reason and does not open', async ({ page, school }) => {
   await openSignedIn(page, school, 'gate');
   await page.getByText('closed for stocktaking').waitFor();
   await page.getByText('Library', { exact: true }).click({ force: true });
   expect(address(page)).toBe('/tabs/home');
 });
 
-test('a swap to the other ward leaves nothing of the first', async ({ page, school }) => {
+test('after a change to another child, nothing of the first one is left', async ({
+  page,
+  school,
+}) => {
   const [first, second] = accountOf(school, 'guardian').students;
   const answer = (full_name: string, fees: number, subject_name: string) => ({
     status: 200,
     body: {
       fees,
-      // The login's own name: the screen is about the ward.
+      // The guardian's own name. The page must show the child's name instead.
       full_name: 'Somebody else',
       news: {},
       timetables: { total: 1, periods: [{ subject_name, start_time: '9', end_time: '10' }] },
@@ -146,10 +156,10 @@ test('a swap to the other ward leaves nothing of the first', async ({ page, scho
   await openSignedIn(page, school, 'guardian');
   await page.getByText('Chemistry').waitFor();
 
-  // A refresh for the first ward is still under way when the user swaps.
-  const late = school.faults.hold('students/dashboard', answer(first.full_name, 4, 'Biology'));
+  // A reload for the first child is still in flight when the user changes to the second one.
+  const lateReply = school.faults.hold('students/dashboard', answer(first.full_name, 4, 'Biology'));
   await page.getByRole('button', { name: 'Refresh' }).click();
-  await late.arrived;
+  await lateReply.arrived;
   const next = school.faults.hold('students/dashboard', answer(second.full_name, 0, 'Art'));
   await page.getByRole('button', { name: 'Menu' }).click();
   await page
@@ -160,7 +170,7 @@ test('a swap to the other ward leaves nothing of the first', async ({ page, scho
   await next.arrived;
 
   await expect.poll(() => page.locator('page-home').innerText()).toContain(second.full_name);
-  late.release();
+  lateReply.release();
   await expect
     .poll(() => page.locator('page-home').innerText())
     .not.toMatch(/Chemistry|Biology|dues/);
@@ -174,7 +184,10 @@ test('a swap to the other ward leaves nothing of the first', async ({ page, scho
   expect(stored['store.user']).toContain(second.full_name);
 });
 
-test('a return shows at once what stood there, and then what is new', async ({ page, school }) => {
+test('after a return, home keeps the old data until the new data is loaded', async ({
+  page,
+  school,
+}) => {
   await openSignedIn(page, school, 'admin');
   await page.getByRole('link', { name: 'Gradebook' }).click();
   await expect.poll(() => address(page)).toBe('/gradebook');
@@ -188,11 +201,11 @@ test('a return shows at once what stood there, and then what is new', async ({ p
   await page.getByText(/Pending \d+/).waitFor();
   fresh.release();
   await page.getByText('Pending 7').waitFor();
-  // What the new reply does not mention stays.
+  // Cards that the new reply lacks stay.
   await expect.poll(() => cards(page)).toContain('Library');
 });
 
-test('who comes back to the app a lesson later finds what is on now', async ({ page, school }) => {
+test('home reloads when the user returns to the app a lesson later', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('link', { name: 'Gradebook' }).waitFor();
 
@@ -206,7 +219,7 @@ test('who comes back to the app a lesson later finds what is on now', async ({ p
   await page.getByText('5 new Albums').waitFor();
 });
 
-test('a dashboard that did not come is asked for again', async ({ page, school }) => {
+test('the user can retry a dashboard that failed to load', async ({ page, school }) => {
   school.faults.add({ path: 'employees/dashboard', status: 500 });
   await openSignedIn(page, school, 'teacher');
   await toast(page, 'Something went wrong. Please try again later.');
@@ -215,7 +228,7 @@ test('a dashboard that did not come is asked for again', async ({ page, school }
   await page.getByRole('link', { name: 'Gradebook' }).waitFor();
 });
 
-test('who is told that something is missing beside the cards has them all the same', async ({
+test('the cards show even if the number of notifications fails to load', async ({
   page,
   school,
 }) => {
@@ -226,7 +239,7 @@ test('who is told that something is missing beside the cards has them all the sa
 });
 
 test.for(['/', '/gallery', '/albums/1', '/contact-admin'])(
-  'a refusal is no empty page: %s',
+  'a refusal does not look like an empty page: %s',
   async (path, { page, school }) => {
     for (const asked of ['students/dashboard', 'api/galleries', 'schools/details'])
       school.faults.add({ path: asked, status: 200, body: { success: false }, times: 2 });
@@ -237,9 +250,9 @@ test.for(['/', '/gallery', '/albums/1', '/contact-admin'])(
 );
 
 test.for([401, 403])(
-  'whom his home refuses with %i is signed out',
+  'a user whose dashboard is refused with %i is signed out',
   async (status, { page, school }) => {
-    // The landing page asks once more, and would lead back to a home that is open again.
+    // The landing page loads the dashboard again. If that succeeded, it would open home.
     school.faults.add({ path: 'employees/dashboard', status, times: 2 });
     await openSignedIn(page, school, 'teacher');
     await toast(page, 'Session expired');
@@ -247,14 +260,17 @@ test.for([401, 403])(
   },
 );
 
-test('whom another page refuses is back at home, and reads why', async ({ page, school }) => {
+test('a refused page leads back to home and shows the reason', async ({ page, school }) => {
   school.faults.add({ path: 'api/galleries', status: 403 });
   await openSignedIn(page, school, 'teacher', '/gallery');
   await toast(page, 'This page is not available to you.');
   await expect.poll(() => address(page)).toBe('/tabs/home');
 });
 
-test('a refusal of anything else closes no door', async ({ page, school }) => {
+test('home stays open if the server refuses the number of notifications', async ({
+  page,
+  school,
+}) => {
   const refusal = school.faults.hold('unread_count', { status: 403 });
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('link', { name: 'Gradebook' }).waitFor();
@@ -265,14 +281,14 @@ test('a refusal of anything else closes no door', async ({ page, school }) => {
   await expect.poll(() => address(page)).toBe('/notification/0');
 });
 
-test('whom the server no longer knows is signed out', async ({ page, school }) => {
+test('a user whose account no longer exists is signed out', async ({ page, school }) => {
   school.faults.add({ path: 'employees/me.json', status: 200, body: { success: false } });
   await openSignedIn(page, school, 'teacher');
   await expect.poll(() => address(page)).toBe('/tutorial');
   expect(await page.evaluate(() => localStorage['store.accesstoken'] as unknown)).toBeUndefined();
 });
 
-test('the bell counts what is unread, until the inbox has been opened', async ({
+test('the bell shows the number of unread notifications until the user opens them', async ({
   page,
   school,
 }) => {
@@ -280,7 +296,7 @@ test('the bell counts what is unread, until the inbox has been opened', async ({
   await page.getByRole('link', { name: 'Notifications 3' }).click();
 
   await page.getByText('approved your leave').first().waitFor();
-  // A link in the text would lead out of the app; the row leads to the announcement.
+  // The text contains a link to a web page. A tap on it must open the announcement instead.
   await page.getByText('riverside.example/news').first().click();
   await expect.poll(() => address(page)).toBe('/announcements-details');
   await page.goBack();
@@ -297,7 +313,7 @@ test('the bell counts what is unread, until the inbox has been opened', async ({
   await page.getByRole('link', { name: 'Notifications', exact: true }).waitFor();
 });
 
-test('a notification that arrives is unread, and so is what was before', async ({
+test('a new notification is unread, and older unread ones stay unread', async ({
   page,
   school,
 }) => {
@@ -307,7 +323,7 @@ test('a notification that arrives is unread, and so is what was before', async (
     body: { notifications: names.map((initiator) => ({ initiator, content: 'Hello' })) },
   });
   const phone = await installOnPhone(page, 'android');
-  // A name of digits may come as a number.
+  // The server may send a name of digits as a number.
   school.faults.add(inbox('Library', 5, 'Office'));
   await openSignedIn(page, school, 'teacher', '/notification/2');
   const unread = page.locator('page-notification .unread h2');

@@ -8,7 +8,9 @@ const choose = async (page: Page, language: string, ok: string) => {
 };
 const direction = (page: Page) => page.evaluate(() => document.documentElement.dir);
 
-test('the language is offered once, and can be changed at any time', async ({ page }) => {
+test('the app asks for the language once, and the user can change it at any time', async ({
+  page,
+}) => {
   await page.goto('/');
   await choose(page, 'العربية', 'OK');
   await page.getByRole('button', { name: 'تسجيل الدخول' }).waitFor();
@@ -19,7 +21,7 @@ test('the language is offered once, and can be changed at any time', async ({ pa
   const english = page.evaluate(() =>
     performance.getEntriesByName(`${location.origin}/assets/i18n/en.json`),
   );
-  expect(await english, 'texts that nobody needs').toEqual([]);
+  expect(await english, 'requests for unused texts').toEqual([]);
 
   await page.getByRole('button', { name: 'تغيير اللغة' }).click();
   await choose(page, 'English', 'موافق');
@@ -27,7 +29,10 @@ test('the language is offered once, and can be changed at any time', async ({ pa
   await expect.poll(() => direction(page)).toBe('ltr');
 });
 
-test('the question for a language goes with its page', async ({ page, school }) => {
+test('a late question for the language does not open on the next page', async ({
+  page,
+  school,
+}) => {
   const languages = school.faults.hold('available_languages');
   await page.goto('/');
   await languages.arrived;
@@ -42,7 +47,7 @@ test('the question for a language goes with its page', async ({ page, school }) 
   await expect.poll(() => field.inputValue()).toBe('teacher 2');
 });
 
-test('a change of language leads a signed-in user home', async ({ page, school }) => {
+test('after a change of language, a signed-in user is at home', async ({ page, school }) => {
   await openSignedIn(page, school, 'guardian', '/tabs/lumora');
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByText('Switch language').click();
@@ -50,12 +55,12 @@ test('a change of language leads a signed-in user home', async ({ page, school }
   await page.waitForURL('**/tabs/home');
 });
 
-test('a change of language takes nothing unsaved away unasked', async ({ page, school }) => {
+test('a change of language asks before it discards unsaved changes', async ({ page, school }) => {
   await openSignedIn(page, school, 'guardian', '/notificationSetting');
   const setting = page.getByRole('switch', { name: 'Attendance' });
   await setting.click();
   for (const answer of ['Cancel', 'Discard']) {
-    // As with a finger, from the edge of the screen.
+    // Like a swipe from the edge of the screen.
     await page
       .locator('ion-menu')
       .evaluate((menu) => (menu as unknown as { open(): Promise<boolean> }).open());
@@ -70,20 +75,23 @@ test('a change of language takes nothing unsaved away unasked', async ({ page, s
   expect(await direction(page)).toBe('rtl');
 });
 
-test('the next start shows home the way the language runs', async ({ page, school }) => {
-  const known = () => page.evaluate(() => localStorage.getItem('home_cards'));
+test('the cards for the next start have the direction of the new language', async ({
+  page,
+  school,
+}) => {
+  const storedCards = () => page.evaluate(() => localStorage.getItem('home_cards'));
   await openSignedIn(page, school, 'teacher');
-  await expect.poll(known).toContain('"language":"en","direction":"ltr"');
+  await expect.poll(storedCards).toContain('"language":"en","direction":"ltr"');
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByText('Switch language').click();
   await choose(page, 'العربية', 'OK');
-  await expect.poll(known).toContain('"language":"ar","direction":"rtl"');
+  await expect.poll(storedCards).toContain('"language":"ar","direction":"rtl"');
 });
 
-test.describe('without an answer from the server', () => {
+test.describe('if the languages fail to load', () => {
   test.override({ expectedFaults: ['500'] });
 
-  test('the user who asks for one is told so', async ({ page, school }) => {
+  test('a tap on the language button shows a toast', async ({ page, school }) => {
     school.faults.add({ path: 'available_languages', status: 500 });
     await openSignedOut(page);
     await page.getByRole('button', { name: 'Switch language' }).click();

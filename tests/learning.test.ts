@@ -19,7 +19,7 @@ async function openCourse(page: Page, name = 'Light and shadow') {
 const reader = (page: Page) => page.locator('page-reader');
 const posts = (page: Page) => reader(page).locator('vobly-post');
 
-/** Opens what is said about the first lecture. */
+/** Opens the discussion of the first lecture. */
 async function openDiscussion(page: Page) {
   await openCourse(page);
   await page.getByRole('button', { name: 'What light is' }).click();
@@ -27,13 +27,13 @@ async function openDiscussion(page: Page) {
   await posts(page).first().waitFor();
 }
 
-/** As long as a night, for the service; the phone does not look at the time. */
-function letTokensEnd(): void {
+/** Moves the service's clock 12 hours ahead, so that the tokens expire. */
+function expireTokens(): void {
   vi.setSystemTime(Date.now() + 12 * 3_600_000);
   onTestFinished(() => void vi.useRealTimers());
 }
 
-test('the next morning, the courses are there without a tap', async ({
+test('the courses load after the token has expired', async ({
   page,
   school,
   requests,
@@ -43,20 +43,23 @@ test('the next morning, the courses are there without a tap', async ({
   await openSignedIn(page, school, 'student');
   await openCourses(page);
 
-  letTokensEnd();
+  expireTokens();
   await page.reload();
   await courses(page).first().waitFor();
   expect(requests.filter(({ url }) => url.includes('app_login')).length).toBe(1);
 
-  // After a month, the token cannot be renewed, and the school has new keys.
-  letTokensEnd();
+  // After a longer time, the token can't be refreshed, and the school has new keys.
+  expireTokens();
   school.faults.add({ path: 'oauth/token', status: 400 });
   school.faults.add({ path: 'app_login', status: 403 });
   await page.reload();
   await courses(page).first().waitFor();
 });
 
-test('who has no learning service finds no way to it', async ({ page, school }) => {
+test('the menu hides the learning service from users who do not have it', async ({
+  page,
+  school,
+}) => {
   school.faults.add({ path: 'learn_auth', status: 403 });
   await openSignedIn(page, school, 'gate');
   const asked = page.waitForResponse(/learn_auth/);
@@ -68,14 +71,14 @@ test('who has no learning service finds no way to it', async ({ page, school }) 
     .toBe(0);
 });
 
-test('a learner reads on, marks what he has done, and takes the quiz', async ({
+test('a learner reads lectures, marks them as completed and takes a quiz', async ({
   page,
   school,
   expectedFaults,
 }) => {
-  // The local school lives at the address of the app, as no true service does.
+  // In these tests, the learning service and the app have the same address.
   expectedFaults.push('can escape its sandboxing');
-  // What a lecture has tried.
+  // The first lecture contains a script, which the browser blocks, and a missing picture.
   expectedFaults.push('inline event handler', 'pages/x');
   await openSignedIn(page, school, 'student', '/tabs/learn');
   await openCourse(page);
@@ -100,11 +103,11 @@ test('a learner reads on, marks what he has done, and takes the quiz', async ({
   await page.getByRole('button', { name: 'Continue' }).waitFor();
   const marks = page.locator('page-course-detail li');
   await expect.poll(() => marks.getByLabel('Completed', { exact: true }).count()).toBe(4);
-  // Both topics are open, as he left them.
+  // Both topics are still expanded.
   await expect.poll(() => marks.count()).toBe(9);
 });
 
-test('a lecture keeps its formulas and drawings, leads within itself, and runs as its words do', async ({
+test('a lecture shows formulas and drawings, follows its links, and has the direction of its text', async ({
   page,
   school,
 }) => {
@@ -125,11 +128,11 @@ test('a lecture keeps its formulas and drawings, leads within itself, and runs a
   await back(page, 'page-reader');
   await page.getByRole('button', { name: 'Yes' }).click();
   await page.getByRole('button', { name: 'الظل' }).click();
-  const words = reader(page).getByText('لكل جسم ظل');
-  expect(await words.evaluate((line) => getComputedStyle(line).direction)).toBe('rtl');
+  const arabicText = reader(page).getByText('لكل جسم ظل');
+  expect(await arabicText.evaluate((line) => getComputedStyle(line).direction)).toBe('rtl');
 });
 
-test('a post is kept while the network is away, and a teacher answers it', async ({
+test('a post is not lost after a network error, and a teacher replies to it', async ({
   page,
   school,
   expectedFaults,
@@ -149,9 +152,9 @@ test('a post is kept while the network is away, and a teacher answers it', async
   await save.click();
   await toast(page, 'Something went wrong');
   await expect.poll(() => text.inputValue()).toBe('Why is the sky <blue>?');
-  // Who thinks for long is signed in anew on the way.
-  letTokensEnd();
-  // The list comes anew from here on; that it doesn't makes nothing unsent.
+  // The token expires while the learner writes. The app then signs in again.
+  expireTokens();
+  // The post is saved, even if reloading the list fails.
   school.faults.add({ path: 'posts?page=1', status: 500 });
   await save.click();
   await toast(page, 'Saved');
@@ -163,15 +166,15 @@ test('a post is kept while the network is away, and a teacher answers it', async
   const teacher = await anotherPhone(page);
   await openSignedIn(teacher, school, 'teacher', '/tabs/learn');
   await openDiscussion(teacher);
-  const seen = posts(teacher).filter({ hasText: 'Why is the sky <blue>?' });
-  await seen.getByRole('button', { name: 'Vote up' }).click();
-  await seen.getByText('1 (1 Vote)').waitFor();
-  const rude = posts(teacher).nth(1);
-  const words = await rude.locator('.body').textContent();
-  await rude.getByRole('button', { name: 'Delete' }).click();
+  const teachersView = posts(teacher).filter({ hasText: 'Why is the sky <blue>?' });
+  await teachersView.getByRole('button', { name: 'Vote up' }).click();
+  await teachersView.getByText('1 (1 Vote)').waitFor();
+  const otherPost = posts(teacher).nth(1);
+  const deletedText = await otherPost.locator('.body').textContent();
+  await otherPost.getByRole('button', { name: 'Delete' }).click();
   await teacher.getByRole('button', { name: 'Yes' }).click();
-  await posts(teacher).getByText(words!).waitFor({ state: 'detached' });
-  await seen.getByRole('button', { name: '0 Replies' }).click();
+  await posts(teacher).getByText(deletedText!).waitFor({ state: 'detached' });
+  await teachersView.getByRole('button', { name: '0 Replies' }).click();
   await teacher.getByRole('button', { name: 'New Reply' }).click();
   await teacher.getByRole('textbox').fill('Because of the air.');
   await teacher.getByRole('button', { name: 'Save' }).click();
@@ -181,7 +184,7 @@ test('a post is kept while the network is away, and a teacher answers it', async
   await page.locator('page-comments').getByText('Because of the air.').waitFor();
 });
 
-test('who votes on a late post and reads its replies finds it where it was', async ({
+test('after a vote, or a look at the replies, the list keeps its scroll position', async ({
   page,
   school,
 }) => {
@@ -191,10 +194,10 @@ test('who votes on a late post and reads its replies finds it where it was', asy
     await reader(page).locator('list-end').scrollIntoViewIfNeeded();
   const post = posts(page).nth(39);
   await post.scrollIntoViewIfNeeded();
-  const place = await post.boundingBox();
+  const position = await post.boundingBox();
   await post.getByRole('button', { name: 'Vote down' }).click();
   await post.getByRole('button', { name: 'Vote down', pressed: true }).waitFor();
-  await expect.poll(() => post.boundingBox()).toEqual(place);
+  await expect.poll(() => post.boundingBox()).toEqual(position);
 
   await post.locator('.body').click();
   const first = page.locator('page-comments vobly-post').first();
@@ -202,26 +205,26 @@ test('who votes on a late post and reads its replies finds it where it was', asy
   await first.getByRole('button', { name: 'Vote down', pressed: false }).waitFor();
   await back(page, 'page-comments');
   await post.getByRole('button', { name: 'Vote down', pressed: false }).waitFor();
-  await expect.poll(() => post.boundingBox()).toEqual(place);
+  await expect.poll(() => post.boundingBox()).toEqual(position);
 });
 
-test('a post that was deleted among its replies is gone, whatever the service says of it then', async ({
+test('a post that was deleted on its own page disappears from the list, despite errors', async ({
   page,
   school,
 }) => {
   await openSignedIn(page, school, 'teacher', '/tabs/learn');
   await openDiscussion(page);
-  const words = (await posts(page).first().locator('.body').textContent())!;
+  const deletedText = (await posts(page).first().locator('.body').textContent())!;
   await posts(page).first().locator('.body').click();
   const thread = page.locator('page-comments');
   await thread.getByRole('button', { name: 'Delete' }).first().click();
   school.faults.add({ path: '/posts/', method: 'GET', status: 500, times: 9 });
   await page.locator('ion-alert').getByRole('button', { name: 'Yes' }).click();
   await thread.waitFor({ state: 'detached' });
-  await expect.poll(() => posts(page).getByText(words).count()).toBe(0);
+  await expect.poll(() => posts(page).getByText(deletedText).count()).toBe(0);
 });
 
-test('a note that is read loads nothing, and one that is changed stands in its place', async ({
+test('a changed note is updated in its place, without reloading the list', async ({
   page,
   school,
   requests,
@@ -239,7 +242,7 @@ test('a note that is read loads nothing, and one that is changed stands in its p
   await add('Eight minutes.');
   await add('The sun, then the window.');
 
-  // The next page may still be on its way.
+  // Only requests for the first page count: the request for the next one may still be in flight.
   const lists = () => requests.filter(({ url }) => url.includes('/notes?page=1')).length;
   const before = lists();
   await reader(page).getByText('Eight minutes.').click();
@@ -249,7 +252,7 @@ test('a note that is read loads nothing, and one that is changed stands in its p
   await reader(page).getByText('Eight minutes and a bit.').waitFor();
   expect(lists()).toBe(before);
 
-  // One that was deleted goes, also where the service can't be asked for it.
+  // A deleted note disappears, even if the request for it fails.
   await reader(page).getByText('Eight minutes and a bit.').click();
   await button(page, 'Edit').waitFor();
   school.faults.add({ path: '/notes/', method: 'GET', status: 500 });
@@ -259,7 +262,7 @@ test('a note that is read loads nothing, and one that is changed stands in its p
   await reader(page).getByText('The sun, then the window.').waitFor();
 });
 
-test('a video comes while its learner is elsewhere, and plays without a connection', async ({
+test('a video downloads while the learner is on another page, and plays without a connection', async ({
   page,
   school,
   expectedFaults,
@@ -287,7 +290,7 @@ test('a video comes while its learner is elsewhere, and plays without a connecti
   await page.context().setOffline(true);
   await saved.click();
   await expect
-    .poll(() => videos.locator('video').evaluate((one: HTMLVideoElement) => one.currentTime))
+    .poll(() => videos.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime))
     .toBeGreaterThan(0);
 
   await videos.getByRole('button', { name: 'Delete' }).click();

@@ -7,20 +7,20 @@ import { back, button, loadAll, tab, toast } from './screen.ts';
 
 const file = { name: 'slip.pdf', mimeType: 'application/pdf', size: 500 };
 
-/** Opens somebody's leave on a phone, whose documents hold one file. */
-async function openLeave(page: Page, school: LocalSchool, who: string, path = '/my-leave') {
+/** Opens an account's leave on a phone that has one file. */
+async function openLeave(page: Page, school: LocalSchool, username: string, path = '/my-leave') {
   await installOnPhone(page, 'android', {
     'FilePicker.pickFiles': { files: [{ ...file, webPath: '/local/assets/files/slip.pdf' }] },
   });
-  await openSignedIn(page, school, who, path);
+  await openSignedIn(page, school, username, path);
 }
 
-const leavesAt = (school: LocalSchool, who: string) =>
+const leavesAt = (school: LocalSchool, username: string) =>
   leavesOf(school.schools[0]).filter(
-    ({ employee }) => employee === accountOf(school, who).employee,
+    ({ employee }) => employee === accountOf(school, username).employee,
   );
 
-test('a teacher applies for several days with two files, one of which fails at first', async ({
+test('a teacher applies for several days with two files, after one upload has failed', async ({
   page,
   school,
 }) => {
@@ -54,7 +54,7 @@ test('a teacher applies for several days with two files, one of which fails at f
   ]);
 });
 
-test('a refused application says why, and goes out corrected with its files', async ({
+test('after a refusal, the teacher corrects the application and keeps its files', async ({
   page,
   school,
 }) => {
@@ -83,7 +83,7 @@ test('a refused application says why, and goes out corrected with its files', as
   });
 });
 
-test('where no type is usual, nothing goes out before one is chosen', async ({
+test('without a default type, the employee must choose one before sending', async ({
   page,
   school,
   requests,
@@ -104,12 +104,12 @@ test('where no type is usual, nothing goes out before one is chosen', async ({
   await page.locator('ion-action-sheet').getByText('Sick leave').click();
   await page.getByText('Afternoon').click();
   await send.click();
-  // Without any credit, too, he sees what he has applied for.
+  // The list shows the application even though the employee has no credit.
   await tab(page, 'Leaves').click();
   await page.getByText('Sick leave · Half day').waitFor();
 });
 
-test('an application is withdrawn, unless it was decided meanwhile', async ({ page, school }) => {
+test('a teacher can withdraw an application until it is decided', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher', '/my-leave');
   await tab(page, 'Leaves').click();
   await page.locator('page-my-leave').getByText('Pending approval').click();
@@ -139,7 +139,7 @@ async function openRequest(page: Page, name: string) {
   return page.locator('page-leave-requests-details');
 }
 
-test('the head takes a day out of the loss of pay and approves, once', async ({
+test('the head approves leave once, with only one unpaid day', async ({
   page,
   school,
   requests,
@@ -160,11 +160,11 @@ test('the head takes a day out of the loss of pay and approves, once', async ({
   await details.getByText('1 additional leave taken').waitFor();
   await details.getByLabel('Approver Remark').fill('Fun & 100 % learning');
   await approve.click();
-  const late = school.faults.hold('/approve_leave');
+  const lateReply = school.faults.hold('/approve_leave');
   await button(page, 'Yes').dblclick();
-  await late.arrived;
+  await lateReply.arrived;
   await expect.poll(() => approve.isDisabled()).toBe(true);
-  late.release();
+  lateReply.release();
   await expect.poll(() => address(page)).toBe('/leave-requests');
   expect(leave).toMatchObject({
     state: 'approved',
@@ -174,7 +174,7 @@ test('the head takes a day out of the loss of pay and approves, once', async ({
   expect(requests.filter(({ url }) => url.includes('/approve_leave'))).toHaveLength(1);
 });
 
-test('a leave is denied only when the head is sure, and the applicant reads why', async ({
+test('the head must confirm a denial, and the applicant sees the reason', async ({
   page,
   school,
   requests,
@@ -203,7 +203,7 @@ test('a leave is denied only when the head is sure, and the applicant reads why'
   await other.getByText('Exams & 100 % of us are needed').waitFor();
 });
 
-test('an application that was withdrawn meanwhile is refused, and gone from the list', async ({
+test('a withdrawn application cannot be approved and disappears from the list', async ({
   page,
   school,
 }) => {
@@ -224,7 +224,7 @@ test('an application that was withdrawn meanwhile is refused, and gone from the 
     .toBe(0);
 });
 
-test('a decided request is gone at once, and who comes back to an old one finds his place', async ({
+test('a decided request disappears at once, and the past ones keep their scroll position', async ({
   page,
   school,
 }) => {
@@ -232,13 +232,13 @@ test('a decided request is gone at once, and who comes back to an old one finds 
   const rows = page.locator('page-leave-requests li');
   const [leave] = leavesAt(school, 'teacher');
   const details = await openRequest(page, leave.employee.full_name);
-  const late = school.faults.hold('pending_leave_applications');
+  const lateReply = school.faults.hold('pending_leave_applications');
   await button(details, 'Deny Leave').click();
   await button(page, 'Yes').click();
-  await late.arrived;
+  await lateReply.arrived;
   await details.waitFor({ state: 'detached' });
   await expect.poll(() => rows.filter({ hasText: leave.employee.full_name }).count()).toBe(0);
-  late.release();
+  lateReply.release();
 
   await tab(page, 'Past Applications').click();
   const card = rows.nth(149);
@@ -249,18 +249,21 @@ test('a decided request is gone at once, and who comes back to an old one finds 
     })
     .toBeGreaterThan(150);
   await card.scrollIntoViewIfNeeded();
-  const place = (await card.boundingBox())!.y;
+  const position = (await card.boundingBox())!.y;
   const second = leavesOf(school.schools[0]).filter(({ state }) => state !== 'pending')[1];
   await button(card, 'View Details').click();
   second.state = 'rejected';
-  // Nothing that he waits for.
+  // Reloading the visible rows must not wait for this page.
   school.faults.hold('past_leave_applications?page=11');
   await back(page, 'page-leave-requests-details');
   await rows.nth(1).getByText('Rejected').waitFor();
-  expect((await card.boundingBox())!.y).toBe(place);
+  expect((await card.boundingBox())!.y).toBe(position);
 });
 
-test('all pending requests come once, also when a page fails', async ({ page, school }) => {
+test('the list shows each pending request once, even after a failed page', async ({
+  page,
+  school,
+}) => {
   school.faults.add({ path: 'pending_leave_applications?page=3', status: 500 });
   await openSignedIn(page, school, 'admin', '/leave-requests');
   await loadAll(page.locator('page-leave-requests li'), 60);

@@ -3,13 +3,13 @@ import { address, expect, openSignedIn, test as base } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 
 const test = base.extend('expectedFaults', () => [
-  // Only here the map comes from the server that has the app too.
+  // In these tests, the map and the app come from the same server.
   'can escape its sandboxing',
   'Unsafe attempt to initiate navigation',
 ]);
 
 const map = (page: Page) => page.frameLocator('web-frame iframe');
-/** The number on the bus that moves there. */
+/** The number on the bus that moves on the map. */
 const bus = (page: Page) => map(page).locator('#bus text');
 
 const push = (data: object) => ({
@@ -18,7 +18,7 @@ const push = (data: object) => ({
   data: { target: 'transport', vehicle_id: '44', stop_id: '404', direction: 'pickup', ...data },
 });
 
-test('each child has a bus of its own', async ({ page, school }) => {
+test('the guardian sees the bus of the chosen child', async ({ page, school }) => {
   await openSignedIn(page, school, 'guardian');
   const open = async (routes: number) => {
     await page.getByRole('link', { name: 'Transport' }).click();
@@ -37,7 +37,7 @@ test('each child has a bus of its own', async ({ page, school }) => {
   expect(await open(1)).not.toBe(first);
 });
 
-test('a push moves the bus on the screen; of another bus, the phone tells', async ({
+test('a push about the shown bus updates the map, and others show a notification', async ({
   page,
   school,
   requests,
@@ -59,15 +59,15 @@ test('a push moves the bus on the screen; of another bus, the phone tells', asyn
 
   await receive({ route_id: '7' });
   await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
-  const late = school.faults.hold('transports/0', { status: 500 });
+  const lateReply = school.faults.hold('transports/0', { status: 500 });
   await receive({ route_id: '4', direction: 'to & fro' });
-  await late.arrived;
+  await lateReply.arrived;
   await receive({ direction: 'home' });
   await bus(page).waitFor();
-  late.release();
+  lateReply.release();
   expect(tracked()).toEqual(['pickup', 'to & fro', 'home']);
 
-  // Steps of the page in the frame are none of the app's.
+  // Navigation inside the frame must not affect the app's back button.
   await map(page)
     .locator('#bus')
     .evaluate(() => void (location.hash = 'stops'));
@@ -81,7 +81,10 @@ test('a push moves the bus on the screen; of another bus, the phone tells', asyn
   expect(tracked()).toHaveLength(3);
 });
 
-test('without a network nobody reads that there is no bus', async ({ page, school }) => {
+test('without a network, the page offers a retry instead of an empty list', async ({
+  page,
+  school,
+}) => {
   for (const path of ['api/transports', 'api/transports/']) school.faults.add({ path, status: 0 });
   await openSignedIn(page, school, 'student', '/transport');
   await page.getByRole('button', { name: 'Try again' }).click();
@@ -90,7 +93,7 @@ test('without a network nobody reads that there is no bus', async ({ page, schoo
   await bus(page).waitFor();
 });
 
-test('a map that is always open is loaded anew only by the user, and the phone tells the news', async ({
+test('only the user reloads a map that updates itself, and a push shows a notification', async ({
   page,
   school,
   requests,
@@ -102,12 +105,12 @@ test('a map that is always open is loaded anew only by the user, and the phone t
   await page.getByText('R-2').click();
   await page.locator('web-frame ion-spinner').waitFor();
   slowMap.release();
-  // Whatever an address may lead to, it does not take the app's place.
+  // The page in the frame must not be able to replace the app.
   await bus(page).evaluate(() => {
     try {
       top!.location.href = '/local/assets/buses/1';
     } catch {
-      // As it should be.
+      // The browser blocks it.
     }
   });
   await phone.emit('PushNotifications.pushNotificationReceived', push({ route_id: '2' }));
@@ -119,7 +122,7 @@ test('a map that is always open is loaded anew only by the user, and the phone t
   expect(asked('api/transports/')).toBe(0);
 });
 
-test('nothing to track leads to the routes', async ({ page, school }) => {
+test('the track page without a vehicle opens the list of routes', async ({ page, school }) => {
   await openSignedIn(page, school, 'admin', '/track');
   await page.getByText("Couldn't find any transport").waitFor();
   await page.locator('page-transport').getByRole('button', { name: 'Back' }).click();

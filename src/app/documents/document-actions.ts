@@ -18,7 +18,7 @@ type Colour = 'primary' | 'success' | 'warning' | 'danger';
 const DURATION = 2000;
 const lookOf = (color: Colour): ToastLook => ({ position: 'bottom', color, duration: DURATION });
 
-/** How the document pages tell of a failure, whatever its status: with a text of `student-document`. */
+/** Failure rules for the document pages: whatever the status, the toast shows a `student-document` text. */
 export const failure = (
   text: string | ((status?: number) => string),
   colour: Colour = 'danger',
@@ -28,28 +28,28 @@ export const failure = (
   look: lookOf(colour),
 });
 
-/** What lists and preview do with a document alike. */
+/** Actions that the lists and the preview share. */
 @Service()
 export class DocumentActions {
   private readonly service = inject(StudentDocService);
   private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
   private readonly downloader = inject(Downloader);
-  /** Each tap would get an address of its own, so the downloader can't tell the second one. */
-  private readonly underWay = new Set<string>();
+  /** Ignores a second tap. The downloader can't do that, because each tap gets a new address. */
+  private readonly runningDownloads = new Set<string>();
 
-  /** Shows a text of `student-document`. */
-  tell(text: string, colour: Colour): void {
+  /** Shows a toast with a `student-document` text. */
+  showToast(text: string, colour: Colour): void {
     void this.common.presentToast(`student-document.${text}`, DURATION, lookOf(colour));
   }
 
-  /** Answers with the saved file; with nothing when it didn't come, which the user has been told. */
+  /** Returns the saved file, or undefined if there is none. A failed download shows a toast. */
   async downloadDocument(document: StudentDocument): Promise<SavedFile | undefined> {
     const id = String(document.id);
-    if (this.underWay.has(id)) return undefined;
-    this.underWay.add(id);
+    if (this.runningDownloads.has(id)) return undefined;
+    this.runningDownloads.add(id);
     try {
-      if (isAndroid()) this.tell('getting_download_link', 'primary');
+      if (isAndroid()) this.showToast('getting_download_link', 'primary');
       const { url, fileName } = await lastValueFrom(
         this.service.studentDocDownload(document.id).pipe(
           map((reply) => {
@@ -61,7 +61,7 @@ export class DocumentActions {
         ),
       );
       const address = await this.downloader.downloadWithNotice({ fileName, url }, undefined, () =>
-        this.tell('download_failed', 'primary'),
+        this.showToast('download_failed', 'primary'),
       );
       return address ? { address, contentType: getMimeTypeFromFileName(fileName) } : undefined;
     } catch (error) {
@@ -69,7 +69,7 @@ export class DocumentActions {
       this.failures.show(error, failure(text, 'primary'));
       return undefined;
     } finally {
-      this.underWay.delete(id);
+      this.runningDownloads.delete(id);
     }
   }
 }

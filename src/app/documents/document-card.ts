@@ -12,7 +12,7 @@ import { DocumentThumbnail } from './document-thumbnail';
 import { isPreviewable } from './file-types';
 import { StudentDocument } from './student-doc.service';
 
-/** One document of a list: a tap shows it, the button at its end downloads it. */
+/** A document in a list. A tap opens the preview, and a button downloads the file. */
 @Component({
   selector: 'document-card',
   imports: [DocumentThumbnail, IonButton, IonIcon, TranslatorPipe],
@@ -59,7 +59,7 @@ export class DocumentCard {
   private readonly texts = inject(Texts);
 
   readonly document = input.required<StudentDocument>();
-  /** Shows the button for what else can be done. */
+  /** Shows the button for more actions, such as deleting. */
   readonly editable = input(false);
   readonly preview = output();
   readonly more = output();
@@ -73,7 +73,7 @@ export class DocumentCard {
     const { file_size, created_at } = this.document();
     return [
       file_size != null && formatFileSize(Number(file_size), this.texts),
-      // As the phone writes dates, whatever the app's language.
+      // In the phone's date format, not in that of the app's language.
       isDate(created_at) && dayjs(created_at).toDate().toLocaleDateString(),
     ].filter((fact) => fact !== false);
   });

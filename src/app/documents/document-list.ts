@@ -15,7 +15,7 @@ import {
   StudentDocument,
 } from './student-doc.service';
 
-/** Documents one below the other, with all that can be done to each. */
+/** A list of documents, which the user can preview, download, edit and delete. */
 @Component({
   selector: 'document-list',
   imports: [DocumentCard],
@@ -44,9 +44,9 @@ export class DocumentList {
   private readonly deletion = new Submission();
 
   readonly documents = input.required<readonly StudentDocument[]>();
-  /** The one that all of them are in; without it, each document names its own. */
+  /** The category of all documents. If it is undefined, each document has its own `category`. */
   readonly category = input<CategoryName>();
-  /** Whether the user may rename, move and delete them. */
+  /** The user may rename, move and delete the documents. */
   readonly editable = input(false);
   readonly deleted = output<StudentDocument>();
 
@@ -85,7 +85,7 @@ export class DocumentList {
         ...failure('delete_failed'),
       })
       .subscribe(() => {
-        this.actions.tell('deleted', 'success');
+        this.actions.showToast('deleted', 'success');
         this.deleted.emit(document);
       });
   }

@@ -14,7 +14,7 @@ import { getFileIcon, isImage, isPDF } from './file-types';
 import { drawFirstPage } from './pdf';
 import { StudentDocument } from './student-doc.service';
 
-/** The drawn first pages of PDFs, so that no file is fetched twice. Undefined if a page can't be drawn. */
+/** Caches the drawn first pages of PDFs, so that no file loads twice. Undefined if drawing has failed. */
 @Service()
 class DrawingCache {
   readonly drawings = new Map<string, string | undefined>();
@@ -26,19 +26,19 @@ class DrawingCache {
   }
 }
 
-/** They are drawn one after the other: side by side they would stall a slow phone. */
-let turn = Promise.resolve();
+/** PDFs are drawn one after the other, because several at once would block a slow phone. */
+let lastDrawing = Promise.resolve();
 
-/** How long one that doesn't come holds up the others, in milliseconds. */
-const LONGEST_TURN = 2000;
+/** After this time, in milliseconds, the next PDF no longer waits for a slow one. */
+const MAX_WAIT = 2000;
 
-/** The file's address may be another one each time. */
+/** The key in the cache. It doesn't contain the file's address, which can change with each reply. */
 const keyOf = ({ id, file_size, created_at }: StudentDocument) =>
   [id, file_size, created_at].join();
 
 /**
- * A small picture of a document, fetched when it comes into view. Until then, and where there is
- * none, the icon of its type stands there.
+ * A small picture of a document, loaded when it becomes visible. Until then, or if there is no picture,
+ * shows the icon of the file type.
  */
 @Component({
   selector: 'document-thumbnail',
@@ -82,43 +82,43 @@ export class DocumentThumbnail {
   protected readonly icon = computed(() => getFileIcon(this.document().content_type));
   protected readonly picture = signal<string | undefined>(undefined);
   protected readonly drawn = signal(false);
-  /** Ends when the card leaves the screen: nobody pays for what he doesn't see. */
-  private view = new AbortController();
+  /** Cancels loading when the card leaves the screen, to save mobile data. */
+  private loading = new AbortController();
 
   constructor() {
     const observer = new IntersectionObserver((changes) => {
-      this.view.abort();
+      this.loading.abort();
       if (!changes.at(-1)?.isIntersecting) {
         if (!this.drawn()) this.picture.set(undefined);
       } else if (!this.picture()) {
-        this.view = new AbortController();
-        this.fetch(this.view.signal);
+        this.loading = new AbortController();
+        this.fetch(this.loading.signal);
       }
     });
     observer.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
     inject(DestroyRef).onDestroy(() => {
       observer.disconnect();
-      this.view.abort();
+      this.loading.abort();
     });
   }
 
-  private fetch(left: AbortSignal): void {
+  private fetch(abortSignal: AbortSignal): void {
     const { attachment_url: url, content_type } = this.document();
     if (!url) return;
     if (isImage(content_type)) this.picture.set(url);
     else if (isPDF(content_type))
-      turn = turn.then(() =>
+      lastDrawing = lastDrawing.then(() =>
         Promise.race([
-          this.draw(url, left),
-          new Promise<void>((resolve) => setTimeout(resolve, LONGEST_TURN)),
+          this.draw(url, abortSignal),
+          new Promise<void>((resolve) => setTimeout(resolve, MAX_WAIT)),
         ]),
       );
   }
 
-  private async draw(url: string, left: AbortSignal): Promise<void> {
+  private async draw(url: string, abortSignal: AbortSignal): Promise<void> {
     const key = keyOf(this.document());
-    if (!this.drawings.has(key) && !left.aborted)
-      await drawFirstPage(url, left).then(
+    if (!this.drawings.has(key) && !abortSignal.aborted)
+      await drawFirstPage(url, abortSignal).then(
         (drawing) => this.drawings.set(key, drawing),
         () => undefined,
       );

@@ -22,10 +22,10 @@ describe('types of files', () => {
     [undefined, 'file', ''],
   ])('%s has the icon %s', (type, icon, can) => {
     expect(getFileIcon(type)).toBe(`assets/icon/student-document-icons/${icon}.png`);
-    const known = { preview: isPreviewable(type), pdf: isPDF(type), image: isImage(type) };
+    const results = { preview: isPreviewable(type), pdf: isPDF(type), image: isImage(type) };
     expect(
-      Object.entries(known)
-        .flatMap(([name, is]) => (is ? name : []))
+      Object.entries(results)
+        .flatMap(([name, result]) => (result ? name : []))
         .join(' '),
     ).toBe(can);
   });

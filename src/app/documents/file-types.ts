@@ -9,8 +9,8 @@ const EXCEL = [
   'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
 ];
 
-/** The picture for a type; the first that fits. */
-const ICONS: [icon: string, fits: (type: string) => boolean][] = [
+/** The icon of each type. The first match counts. */
+const ICONS: [icon: string, matches: (type: string) => boolean][] = [
   ['png', (type) => type === 'image/png'],
   ['image', (type) => type.startsWith('image/')],
   ['pdf', (type) => type === 'application/pdf'],
@@ -22,13 +22,13 @@ const ICONS: [icon: string, fits: (type: string) => boolean][] = [
 
 export function getFileIcon(contentType: ContentType): string {
   const type = contentType?.toLowerCase() ?? '';
-  const icon = ICONS.find(([, fits]) => fits(type))?.[0] ?? 'file';
+  const icon = ICONS.find(([, matches]) => matches(type))?.[0] ?? 'file';
   return `assets/icon/student-document-icons/${icon}.png`;
 }
 
 export const isPreviewable = (contentType: ContentType): boolean =>
   /pdf|png|jpe?g/i.test(contentType ?? '');
 
-/** Which documents have a thumbnail: these two mind the letter case. */
+/** These two decide which documents have a thumbnail. Unlike `isPreviewable`, they are case-sensitive. */
 export const isPDF = (contentType: ContentType): boolean => !!contentType?.includes('pdf');
 export const isImage = (contentType: ContentType): boolean => !!contentType?.includes('image');

@@ -6,19 +6,18 @@ import { ProfileService } from '../core/user/profile.service';
 import { Session } from '../core/user/session-guard';
 import { UserService } from '../core/user/user.service';
 
-/** Everybody's record has the fields of his role. */
+/** The record of an employee or a student. The role decides which fields it has. */
 export type Person = Partial<EmployeeDetails & StudentData>;
 
-/** The record of the signed-in employee or student, or of the guardian's selected ward. */
+/** The record of the signed-in employee or student, or of the guardian's chosen child. */
 @Service()
 export class OwnProfile {
   private readonly profile = inject(ProfileService);
   private readonly user = inject(UserService);
 
-  /** As the phone knows it. */
-  readonly known = () => this.user.getUser<Person>() ?? {};
+  readonly stored = () => this.user.getUser<Person>() ?? {};
 
-  /** Fresh from the server, and then known to every page. */
+  /** Loads the record from the server and stores it for all pages. */
   load({ role, userId }: Session): Observable<Person> {
     const record: Observable<Person> =
       role === 'employee'

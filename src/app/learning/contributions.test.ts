@@ -7,7 +7,7 @@ it.each([
   [1, 'down', 'down'],
   [-1, 'down', 'cancel'],
   [-1, 'up', 'up'],
-] as const)('with the own vote %s, a tap on "%s" sends "%s"', (vote, tapped, kind) =>
+] as const)('after the vote %s, a tap on "%s" sends "%s"', (vote, tapped, kind) =>
   expect(voteKind({ vote }, tapped)).toBe(kind),
 );
 
@@ -18,6 +18,6 @@ it.each([
   ['Learner', 7, 8, false],
   ['instructor', 7, 8, false],
   ['Learner', undefined, undefined, false],
-])('%s %s may delete what %s wrote: %s', (role, id, userId, may) =>
+])('%s %s may delete a text of user %s: %s', (role, id, userId, may) =>
   expect(mayDelete({ role, id: id! }, { id: 1, userId })).toBe(may),
 );

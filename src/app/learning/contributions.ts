@@ -1,13 +1,13 @@
 import { Learner } from '../core/models/learning';
 import { Id, Model } from '../core/models/model';
 
-/** What somebody thinks of a post; "cancel" takes his vote back. */
+/** A vote on a post. "cancel" removes the user's vote. */
 export type VoteKind = 'up' | 'down' | 'cancel';
 
 export interface Votes {
   value?: number;
   count?: number;
-  /** The user's own: 1 or -1. */
+  /** The user's own vote: 1 or -1. */
   vote?: number | null;
 }
 
@@ -18,7 +18,7 @@ export interface Post {
   user?: { name?: string; role?: string } | null;
   body?: string;
   votes?: Votes | null;
-  /** These only the posts of a list have. */
+  /** Only posts in a list have the following fields. */
   courseId?: Id;
   topicId?: Id;
   commentsCount?: number;
@@ -42,7 +42,7 @@ export interface Resource {
   signedUrl: string;
 }
 
-/** What the learning service says about a course or a lecture: each reply holds a part of it. */
+/** A reply of the learning service about a course or a lecture. Each reply has only some of the fields. */
 export class LearningData extends Model {
   declare details?: { description?: string | null } | null;
   declare posts?: Post[] | null;
@@ -62,15 +62,15 @@ export class LearningData extends Model {
   }
 }
 
-/** A second tap on the same thumb takes the vote back. */
+/** A second tap on the same thumb removes the vote. */
 export function voteKind(votes: Votes | null | undefined, tapped: 'up' | 'down'): VoteKind {
   const own = { 1: 'up', [-1]: 'down' }[votes?.vote ?? 0];
   return own === tapped ? 'cancel' : tapped;
 }
 
-/** Teachers keep order; everybody else may take back what he wrote. */
+/** Instructors and administrators may delete all posts. Learners may only delete their own. */
 export function mayDelete(learner: Learner | undefined, { userId }: Post): boolean {
   if (learner?.role === 'Instructor' || learner?.role === 'Admin') return true;
-  // Two ids that nobody knows are not the same person.
+  // Two missing ids don't mean that it is the same person.
   return userId != null && String(userId) === String(learner?.id);
 }

@@ -1,6 +1,6 @@
 import { calculatepercentage, CourseDetails, isMarked, nextStep, stepsOf, Topics } from './topics';
 
-/** "A+ (A1+ A2) B": completed lectures have a plus, what is below one follows in brackets. */
+/** "A+ (A1+ A2) B": a plus marks a completed lecture, and brackets contain the sub-lectures. */
 const topic = (id: number, text: string) => ({
   id,
   children: [...text.matchAll(/(\w+)(\+?)(?: \((.*?)\))?/g)].map(([, name, done, below = '']) => ({
@@ -9,7 +9,7 @@ const topic = (id: number, text: string) => ({
     children: below
       .split(' ')
       .filter(Boolean)
-      .map((one) => ({ id: one.replace('+', ''), completed: one.endsWith('+') })),
+      .map((text) => ({ id: text.replace('+', ''), completed: text.endsWith('+') })),
   })),
 });
 const topics = (...texts: string[]) =>
@@ -21,11 +21,11 @@ it.each([
   ['A+ B+ C', 66],
   ['A (A1+)', 0],
   ['', 0],
-])('of "%s", %i percent are done', (text, percentage) =>
+])('in "%s", %i percent are completed', (text, percentage) =>
   expect(calculatepercentage(topics(text)[0])).toBe(percentage),
 );
 
-it('reads each lecture before those below it', () => {
+it('puts each lecture before its sub-lectures', () => {
   const ids = topics('A (A1 A2) B', '', 'C').flatMap(stepsOf);
   expect(ids.map(({ lecture }) => lecture.id)).toEqual(['A', 'A1', 'A2', 'B', 'C']);
   expect(stepsOf(new Topics({ id: 1, children: null }))).toEqual([]);
@@ -38,9 +38,9 @@ it.each([
     [2, 'B', null],
   ],
   [['A+', ''], undefined],
-])('goes on in %j at %j', (texts, place) => {
+])('continues %j with the lecture %j', (texts, ids) => {
   const next = nextStep(topics(...texts));
-  expect(next && [next.topicid, next.childid, next.subchildid]).toEqual(place);
+  expect(next && [next.topicid, next.childid, next.subchildid]).toEqual(ids);
 });
 
 it.each([
@@ -51,6 +51,6 @@ it.each([
   ['incomplete', { progress_status: 'incomplete' }, true],
   ['incomplete', { percent: 0, progress_status: 'incomplete' }, false],
   ['incomplete', undefined, false],
-] as const)('asked for "%s", %j says: %s', (status, topic, marked) =>
+] as const)('after a request for "%s", %j confirms it: %s', (status, topic, marked) =>
   expect(isMarked(topic, status)).toBe(marked),
 );

@@ -2,19 +2,19 @@ import { isSet } from '../core/http/reply';
 import { Learner } from '../core/models/learning';
 import { Id, Model } from '../core/models/model';
 
-/** A lecture, or a sub-lecture below one. */
+/** A lecture or a sub-lecture. */
 export class TopicChildren extends Model {
   declare id: Id;
   declare name: string;
   declare courseId: Id;
   declare children?: TopicChildren[] | null;
-  /** 1 or true. */
+  /** 1 or true if the learner has completed it. */
   declare completed?: unknown;
-  /** Whether the learner can mark it. */
+  /** Truthy if the learner can mark it as completed. */
   declare progress?: unknown;
-  /** 1 where there is a video to keep. */
+  /** 1 if its video can be downloaded. */
   declare downloadable?: unknown;
-  /** Changes with the video. */
+  /** Another hash means another video. */
   declare videoHash?: string | null;
   /** "quiz", or any other lecture. */
   declare nature?: string | null;
@@ -34,7 +34,7 @@ export class Topics extends Model {
   }
 }
 
-/** All that a course teaches. */
+/** The topics of a course, with their lectures. */
 export class CourseDetails extends Model {
   declare topics?: Topics[] | null;
 
@@ -50,16 +50,16 @@ export class CourseConfig extends Model {
   };
 }
 
-/** A lecture with its place in the course, as pages hand it on. */
+/** A lecture, and the ids of its place in the course. Pages pass the ids on to the reader. */
 export interface Step {
   topicid: Id;
   childid: Id;
-  /** Null where the lecture itself is meant. */
+  /** Null if the lecture is not a sub-lecture. */
   subchildid: Id | null;
   lecture: TopicChildren;
 }
 
-/** The lectures of a topic in the order in which they are read, each before those below it. */
+/** The lectures of a topic in reading order. Each lecture comes before its sub-lectures. */
 export const stepsOf = ({ id: topicid, children }: Topics): Step[] =>
   (children ?? []).flatMap((lecture) => [
     { topicid, childid: lecture.id, subchildid: null, lecture },
@@ -73,18 +73,17 @@ export const stepsOf = ({ id: topicid, children }: Topics): Step[] =>
 
 export const isCompleted = ({ completed }: TopicChildren): boolean => isSet(completed);
 
-/** Whether the learner can mark it. */
-export const hasProgress = ({ progress }: TopicChildren): boolean => !!progress;
+export const canBeMarked = ({ progress }: TopicChildren): boolean => !!progress;
 
-/** Whether it has a video to keep on the phone. */
+/** Whether the video of the lecture can be downloaded. */
 export const hasVideo = (lecture: TopicChildren): boolean =>
-  hasProgress(lecture) && isSet(lecture.downloadable);
+  canBeMarked(lecture) && isSet(lecture.downloadable);
 
-/** The service may put a new video in the place of one that was saved. */
-export const isSameVideo = (one: TopicChildren, other: TopicChildren): boolean =>
-  String(one.id) === String(other.id) && one.videoHash === other.videoHash;
+/** False if the service has replaced the saved video. */
+export const isSameVideo = (lecture: TopicChildren, saved: TopicChildren): boolean =>
+  String(lecture.id) === String(saved.id) && lecture.videoHash === saved.videoHash;
 
-/** How much of a topic is done, from 0 to 100. What lies below an open lecture does not count. */
+/** The completed part of a topic, in percent. A sub-lecture only counts if its lecture is completed, too. */
 export function calculatepercentage(topic: Topics): number {
   const done = (topic.children ?? [])
     .filter(isCompleted)
@@ -92,13 +91,13 @@ export function calculatepercentage(topic: Topics): number {
   return Math.floor((done.length / (stepsOf(topic).length || 1)) * 100);
 }
 
-/** Where the learner goes on: the first lecture that is not done. */
+/** The lecture with which the learner continues: the first one that is not completed. */
 export const nextStep = (topics: Topics[]): Step | undefined =>
   topics.flatMap(stepsOf).find(({ lecture }) => !isCompleted(lecture));
 
 export type Progress = 'complete' | 'incomplete';
 
-/** Whether the service has marked a lecture as it was asked to. */
+/** Whether the reply confirms the requested status of a lecture. */
 export const isMarked = (
   topic: { percent?: number | null; progress_status?: string } | null | undefined,
   status: Progress,
@@ -106,6 +105,6 @@ export const isMarked = (
   topic?.progress_status === status &&
   (status === 'complete' ? topic.percent === 100 : topic.percent == null);
 
-/** Which courses somebody is shown: an administrator those that he learns. */
+/** Instructors see the courses that they teach. All others, administrators too, see those that they learn. */
 export const courseKind = (user: Learner | undefined): 'teaching' | 'learning' =>
   user?.role === 'Instructor' ? 'teaching' : 'learning';

@@ -7,7 +7,7 @@ import { VoblyAuthProvider } from '../core/user/vobly-auth.provider';
 import { VoteKind } from './contributions';
 import { Progress } from './topics';
 
-/** What a learner writes: a post, a reply or a note. */
+/** The text of a post, a reply or a note. */
 export interface Text {
   body: string;
 }
@@ -16,7 +16,7 @@ export interface ProgressReply {
   topic?: { percent?: number | null; progress_status?: string } | null;
 }
 
-/** The learning service. What it has against a text or a deletion stands in `errors`, also in a good reply. */
+/** The learning service. */
 @Service()
 export class VoblycoursesProvider {
   private readonly http = inject(HttpClient);
@@ -39,7 +39,7 @@ export class VoblycoursesProvider {
     return this.get([course, 'topics']);
   }
 
-  /** Where the page of a lecture is, or why there is none. */
+  /** Returns the address of a lecture's page, or a message that explains why there is none. */
   getTopicDetails(course: Id, topic: Id) {
     return this.get<{ url?: string; message?: string } | null>([course, 'topics', topic, 'embed']);
   }
@@ -54,7 +54,7 @@ export class VoblycoursesProvider {
   addComplete(course: Id, topic: Id, body: { status: Progress }) {
     return this.post<ProgressReply | null>([course, 'topics', topic, 'update_progress'], body);
   }
-  /** Where its video is: a list, or a text where there is none. */
+  /** `content` is a list with the address of the video. If there is no video, it is a text. */
   getDownloads(course: Id, topic: Id) {
     return this.get<{ content?: { file?: string }[] | string } | null>([
       course,
@@ -142,7 +142,7 @@ export class VoblycoursesProvider {
   }
 }
 
-/** The service can refuse with status 200. */
+/** The service can refuse with status 200. The reply then has `errors`. */
 function assertAccepted<Answer>(reply: Answer): Answer {
   if ((reply as { errors?: unknown } | null)?.errors) throw new Refusal(reply as Reply);
   return reply;

@@ -3,7 +3,7 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { UserPicture } from '../core/ui/user-picture';
 import { EmployeeLeave } from './leave';
 
-/** Who has applied; what stands inside follows at the end. */
+/** The applicant's photo, name and department. Content inside the element comes after them. */
 @Component({
   selector: 'leave-applicant',
   imports: [TranslatorPipe, UserPicture],

@@ -2,7 +2,10 @@ import { Component, computed, input } from '@angular/core';
 import { CustomDateFormatPipe } from '../core/dates/date-pipes';
 import { daysOfRange } from './leave';
 
-/** The days of an application in the user's language, or as the server wrote them: `<leave-dates [range]="leave.dateRange" />`. */
+/**
+ * The dates of an application in the user's language: `<leave-dates [range]="leave.dateRange" />`. Dates
+ * in an unknown format stay as the server sent them.
+ */
 @Component({
   selector: 'leave-dates',
   imports: [CustomDateFormatPipe],
@@ -17,7 +20,7 @@ import { daysOfRange } from './leave';
     </bdi>
   `,
   styles: `
-    /* A line ends between the two; within one only where it is longer than the line. */
+    /* Lines break between the two dates, and inside a date only if it is longer than the line. */
     span {
       display: inline-block;
     }

@@ -8,8 +8,9 @@ import { EmployeeLeave } from './leave';
 addIcons({ linkOutline });
 
 /**
- * What an application asks for. `details` is the newest state of it, with its counts and files; the
- * dates stand inside: `<leave-facts [leave]="leave" [details]="details()">{{ leave.dateRange }}</leave-facts>`.
+ * The type, dates, reason and files of an application. `details` is the loaded record, `leave` the one from
+ * the list. The dates go inside:
+ * `<leave-facts [leave]="leave" [details]="details()">{{ leave.dateRange }}</leave-facts>`.
  */
 @Component({
   selector: 'leave-facts',

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { CommonService } from '../core/feedback/common.service';
 
-/** Asks whether half a day, a day or several are wanted, and opens the application. */
+/** Lets the employee choose half a day, one day or several days, and opens the application form. */
 @Service()
 export class LeaveKinds {
   private readonly navigation = inject(NavController);

@@ -3,7 +3,7 @@ import { IonBadge } from '@ionic/angular/ion-badge';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { LeaveStatus } from './leave';
 
-/** Where an application stands: `<leave-statuses [of]="statusesOf(leave)" />`. */
+/** The status of an application: `<leave-statuses [of]="statusesOf(leave)" />`. */
 @Component({
   selector: 'leave-statuses',
   imports: [IonBadge, TranslatorPipe],

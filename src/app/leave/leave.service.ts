@@ -16,7 +16,7 @@ export interface LeavesReply extends Reply {
   pagination?: { last_page?: number } | null;
 }
 
-/** The answer to an application or a decision; its texts may hold markup. */
+/** The reply to an application or a decision. Its texts may contain HTML. */
 export interface DecisionReply extends Reply {
   description?: string | null;
   reasons?: string[] | null;
@@ -33,7 +33,10 @@ export interface LeaveApplication {
   attachments: readonly AttachmentFile[];
 }
 
-/** Leave of employees. `employeeId` is who asks for his own leave or for the requests to him, else the applicant. */
+/**
+ * Leave of employees. `employeeId` is the signed-in employee. For the details of another employee's
+ * application, and for decisions on it, it is the applicant.
+ */
 @Service()
 export class LeaveService {
   private readonly http = inject(HttpClient);
@@ -46,7 +49,7 @@ export class LeaveService {
     return this.http.get<LeaveReply>(urlOf(employeeId, 'overview'));
   }
 
-  /** An absence may have the id of an application. */
+  /** `markedAsAbsent` is needed because an absence and an application can have the same id. */
   leaveStatus(employeeId: Id, leaveId: Id, markedAsAbsent?: boolean): Observable<LeaveReply> {
     return this.http.get<LeaveReply>(urlOf(employeeId, leaveId), {
       params: { marked_as_absent: !!markedAsAbsent },
@@ -87,7 +90,7 @@ export class LeaveService {
     });
   }
 
-  /** `lossOfPay` are the days that cost pay; without them, the server decides. */
+  /** `lossOfPay` are the unpaid days. If they are undefined, the server decides. */
   approveLeaveApplication(
     employeeId: Id,
     leaveId: Id,

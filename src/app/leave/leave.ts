@@ -1,10 +1,10 @@
 import { Id, Model } from '../core/models/model';
 
-/** A day beyond the credit. */
+/** A day that exceeds the employee's credit. */
 export class AdditionalLeave extends Model {
-  /** As the server writes it; it goes back unchanged. */
+  /** In the server's format, because the app sends it back. */
   declare date: string;
-  /** How it is shown. */
+  /** The date as the page shows it. */
   declare record: string;
 }
 
@@ -14,7 +14,7 @@ export class LeaveAttachment extends Model {
   declare url: string;
 }
 
-/** What an employee has applied for, or an absence that was noted without him. */
+/** An employee's application for leave, or an absence that the school has entered. */
 export class EmployeeLeave extends Model {
   declare id: Id;
   declare employeeId: Id;
@@ -31,15 +31,17 @@ export class EmployeeLeave extends Model {
   declare isApproved?: boolean;
   declare isRejected?: boolean;
   declare markedAsAbsent?: boolean;
-  /** A part lies beyond the credit; `lopFlag`: and costs pay. */
+  /** Some days exceed the credit. */
   declare isAdditional?: boolean;
+  /** These days are unpaid ("loss of pay"). */
   declare lopFlag?: boolean;
   declare additionalLeaveCount?: number;
   declare lopCount?: number;
   declare approvingManagerRecordFullName?: string;
   declare managerRemark?: string;
-  /** Whether who decides may choose the days that cost pay, and whether they do at first. */
+  /** The approver may choose unpaid days. */
   declare canMarkLop?: boolean;
+  /** Whether unpaid days are switched on at first. */
   declare isLop?: boolean;
   declare attachments?: LeaveAttachment[] | null;
   declare additionalLeaves?: AdditionalLeave[] | null;
@@ -70,9 +72,9 @@ export class LeaveOverview extends Model {
   }
 }
 
-/** Days from one to the other, both counted, whichever comes first. */
+/** The number of days, including the first and the last. The order doesn't matter. */
 export const countDays = (from: string, to: string): number =>
-  // Bare dates parse as UTC, so a clock change in between costs no day.
+  // Dates without a time parse as UTC, so a clock change in between doesn't change the number.
   Math.abs(Date.parse(to) - Date.parse(from)) / 86_400_000 + 1;
 
 const MONTHS = [
@@ -91,17 +93,17 @@ const MONTHS = [
 ];
 
 /**
- * First and last day of "5 March 2024 - 7 March 2024", as YYYY-MM-DD. Servers write ranges in many
- * ways; of one that reads otherwise there are none, and it is shown as it came.
+ * The first and the last day of "5 March 2024 - 7 March 2024", as YYYY-MM-DD. Some servers
+ * send other formats. The result is then empty, and the page shows the server's text.
  */
 export function daysOfRange(range?: string): string[] {
   const days = String(range ?? '')
     .split('-')
-    .map(dayIn);
+    .map(readDay);
   return days.length <= 2 && days.every((day) => day !== undefined) ? days : [];
 }
 
-function dayIn(text: string): string | undefined {
+function readDay(text: string): string | undefined {
   const [, day, name, year] = /^\s*(\d{1,2}) ([a-z]{3,9}) (\d{4})\s*$/i.exec(text) ?? [];
   const month = name ? MONTHS.findIndex((month) => month.startsWith(name.toLowerCase())) : -1;
   if (month < 0) return undefined;
@@ -109,7 +111,7 @@ function dayIn(text: string): string | undefined {
 }
 
 export interface LeaveStatus {
-  /** Key of its text. */
+  /** The text key. */
   text: string;
   colour: string;
 }

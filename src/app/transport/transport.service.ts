@@ -5,7 +5,7 @@ import { AppSettings } from '../core/settings/app-settings';
 import type { TransportReply } from './transport/routes';
 import type { TrackingReply, TrackParams } from './track/tracking';
 
-/** The school's buses. The server knows by the token whose route is asked for. */
+/** The school's buses. The token tells the server which user's routes to send. */
 @Service()
 export class TransportService {
   private readonly http = inject(HttpClient);
@@ -15,11 +15,11 @@ export class TransportService {
     return this.http.get<TransportReply>(this.url);
   }
 
-  /** Where a vehicle can be followed now, if it can. */
+  /** Loads the address of the vehicle's live map, if there is one now. */
   fetchTrackingUrl(vehicle: TrackParams): Observable<TrackingReply> {
     const { transportId = 0, routeId, vehicleId, stopId, direction } = vehicle;
     return this.http.get<TrackingReply>(`${this.url}/${encodeURIComponent(transportId)}`, {
-      // A push need not name them all.
+      // A push notification may lack some of them.
       params: {
         route_id: routeId ?? '',
         vehicle_id: vehicleId ?? '',

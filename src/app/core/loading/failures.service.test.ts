@@ -14,8 +14,8 @@ const TUTORIAL = '/tutorial';
 describe('Failures', () => {
   const create = (isToastNew = false) => {
     const reactions: unknown[] = [];
-    const navigate = (how: string) => (url: string, options: object) =>
-      reactions.push(how, url, options);
+    const navigate = (direction: string) => (url: string, options: object) =>
+      reactions.push(direction, url, options);
     const navigation = { navigateRoot: navigate('root'), navigateForward: navigate('forward') };
     const common = {
       presentToast: (key: string) => reactions.push(key),
@@ -62,14 +62,14 @@ describe('Failures', () => {
     expect(reactions).toEqual(reaction);
   });
 
-  it('only adds what the server says to a failure that the page shows', () => {
+  it('mentions no failure if the server has not replied', () => {
     const { failures, reactions } = create();
     for (const error of [status(0), status(422, { error: 'Too late' }), status(500)])
       failures.mention(error);
     expect(reactions).toEqual(['Too late', AGAIN]);
   });
 
-  it('replaces no new toast with one about a failure that the page shows', () => {
+  it('keeps a new toast when it mentions a failure', () => {
     const { failures, reactions } = create(true);
     failures.mention(status(500));
     expect(reactions).toEqual([]);

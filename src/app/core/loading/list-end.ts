@@ -7,7 +7,13 @@ import { RowSkeletons } from '../ui/row-skeletons';
 import { onReachingEnd } from '../lists/more-rows';
 import { PagedList } from '../lists/paged-list';
 
-/** Stands below the rows of a `PagedList`: asks for the next page when it comes into view, tells of a failure or of an empty list. */
+/**
+ * The end of a `PagedList`, below its rows. It loads the next page when the user scrolls near it, and shows
+ * that the list is loading, has failed or is empty:
+ *
+ *     @for (student of students.rows(); track student.id) { … }
+ *     <list-end [list]="students" emptyMessage="students.none" />
+ */
 @Component({
   selector: 'list-end',
   imports: [EmptyState, IonSpinner, LoadFailed, RowSkeletons, TranslatorPipe],
@@ -50,10 +56,10 @@ export class ListEnd {
     input.required<
       Pick<PagedList<unknown>, 'rows' | 'loading' | 'failed' | 'empty' | 'loadMore'>
     >();
-  /** Key of the text for a list without rows; without one, the list ends in silence. */
+  /** Key of the text for an empty list. Without it, an empty list shows nothing. */
   readonly emptyMessage = input<string>();
   readonly emptyIcon = input<string>();
-  /** Key of the text beside the spinner. */
+  /** Key of the text below the spinner. */
   readonly loadingMessage = input<string>();
 
   constructor() {

@@ -8,14 +8,14 @@ import { RenewalFailed } from './renewal-failed';
 type Part = Pick<Loaded<unknown>, 'value' | 'isLoading' | 'error' | 'reload'>;
 
 /**
- * Stands where something from the server is missing: tells that it is on its way, or that it could
- * not be loaded, with one "Try again" for all parts of a page. Else it is not to be seen:
+ * Shows that a value of `load()` is loading, or that it has failed, with a "Try again" button. One
+ * `load-end` works for several values. It shows nothing once they are there:
  *
  *     @if (album.value(); as album) { … }
  *     <load-end [of]="album" />    or    <load-end [of]="[album, comments]" />
  *
- * Where the page is of use without it, as without a list to choose from, a quiet line tells of
- * failures alone, and what is missing: `<load-end [of]="batches" [quiet]="'filter.batch' | translator" />`
+ * If the page is useful without the value, such as the choices of a filter, set `quiet` to its name. Then
+ * only a failure shows, in one line: `<load-end [of]="batches" [quiet]="'filter.batch' | translator" />`
  */
 @Component({
   selector: 'load-end',
@@ -30,7 +30,7 @@ type Part = Pick<Loaded<unknown>, 'value' | 'isLoading' | 'error' | 'reload'>;
       } @else {
         <load-failed (retry)="retry()" />
       }
-    } @else if (coming() && quiet() === undefined) {
+    } @else if (isLoading() && quiet() === undefined) {
       <row-skeletons [rows]="rows()" />
     }
   `,
@@ -38,12 +38,12 @@ type Part = Pick<Loaded<unknown>, 'value' | 'isLoading' | 'error' | 'reload'>;
 export class LoadEnd {
   readonly of = input.required<Part | readonly Part[]>();
   readonly quiet = input<string>();
-  /** How many rows the placeholder has. */
+  /** Number of grey rows that show while the value loads. */
   readonly rows = input<number | string>(6);
 
   private readonly parts = computed(() => [this.of()].flat<(Part | readonly Part[])[]>());
   protected readonly failed = computed(() => this.parts().filter((part) => part.error()));
-  protected readonly coming = computed(() =>
+  protected readonly isLoading = computed(() =>
     this.parts().some((part) => part.isLoading() && part.value() === undefined),
   );
 

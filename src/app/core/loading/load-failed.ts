@@ -5,7 +5,10 @@ import { cloudOfflineOutline } from 'ionicons/icons';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { ChosenChild } from '../user/chosen-child';
 
-/** Stands where something could not be loaded, and lets the user try again. */
+/**
+ * Says that something could not be loaded, with a "Try again" button: `<load-failed (retry)="loadPage()" />`.
+ * `<load-end>` and `<list-end>` show it by themselves.
+ */
 @Component({
   selector: 'load-failed',
   imports: [IonButton, IonIcon, TranslatorPipe],

@@ -33,7 +33,7 @@ describe('load', () => {
   };
   const fail = (reply: Subject<string>) => reply.error(new HttpErrorResponse({ status: 0 }));
 
-  it('loads nothing until there is a choice, then only for the newest one', async () => {
+  it('loads nothing without params, and ignores the reply for old ones', async () => {
     const { day, record } = create();
     TestBed.tick();
     expect(replies).toHaveLength(0);
@@ -46,7 +46,7 @@ describe('load', () => {
     expect(record.value()).toBeUndefined();
   });
 
-  it('keeps what stands when it is loaded again, also when that fails', async () => {
+  it('keeps the old value during a reload, and also if the reload fails', async () => {
     const { day, record } = create();
     choose(day, 'monday');
     replies[0].next('first');
@@ -69,7 +69,7 @@ describe('load', () => {
     expect(record.outdated()).toBe(false);
   });
 
-  it('asks anew when something changes before the first reply', async () => {
+  it('sends the first request again if it is reloaded before the reply', async () => {
     const { day, record } = create();
     choose(day, 'monday');
     record.reload();
@@ -80,7 +80,7 @@ describe('load', () => {
     expect(replies).toHaveLength(2);
   });
 
-  it('asks once when it is loaded again together with a new choice', async () => {
+  it('sends one request if the params change and it is reloaded at the same time', async () => {
     const { day, record } = create();
     choose(day, 'monday');
     replies[0].next('of monday');
@@ -105,7 +105,7 @@ describe('load', () => {
     }
   });
 
-  it('fails when there is nothing to fall back on: never with the record of another choice', async () => {
+  it('has an error, and not the old value, if the request for new params fails', async () => {
     const { day, record } = create();
     choose(day, 'monday');
     replies[0].next('of monday');

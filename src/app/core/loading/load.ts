@@ -4,7 +4,7 @@ import { catchError, filter, Observable, of, startWith, Subject, switchMap, tap 
 import { FailureRules, Failures, ReloadOptions } from './failures.service';
 
 interface Options<Value, Params> extends FailureRules {
-  /** What the value depends on; while it is undefined, nothing is loaded. */
+  /** What the request depends on, such as the chosen day. While it is undefined, nothing is loaded. */
   params?: () => Params;
   stream: (params: Exclude<Params, undefined>) => Observable<Value>;
 }
@@ -12,49 +12,54 @@ interface Options<Value, Params> extends FailureRules {
 export interface Loaded<Value> {
   readonly value: Signal<Value | undefined>;
   readonly isLoading: Signal<boolean>;
-  /** Why there is no value; nothing while it is asked for again. */
+  /** Why there is no value. Undefined during a retry. */
   readonly error: Signal<Error | undefined>;
-  /** The value stands, but could not be renewed; false while it is asked for again. */
+  /** The last reload failed, so the value may be stale. False during a retry. */
   readonly outdated: Signal<boolean>;
   reload(options?: ReloadOptions): void;
 }
 
 /**
- * A value from the server that belongs to a choice. A new choice drops the old value and its late
- * reply at once, and so does leaving the page for good. `reload()` keeps the value that stands until
- * the new one is there, and when it fails. Call it where a page's fields are made, and show it with
- * `@if (album.value(); as album) { … } @else { <load-end [of]="album" /> }`
- * After the user has sent something: `reload({ afterSending: true })` and
- * `<renewal-failed [of]="album" />`.
+ * Loads a value from the server, and loads it again when `params` changes. Call it in a field of the page:
+ *
+ *     readonly album = load({ params: this.albumId, stream: (id) => this.albums.loadAlbum(id) });
+ *
+ *     @if (album.value(); as album) { … } @else { <load-end [of]="album" /> }
+ *
+ * When `params` changes, the old value disappears at once, and a late reply for it is ignored.
+ *
+ * `reload()` keeps the old value until the new one arrives. If the request fails, the old value stays, and
+ * `<renewal-failed [of]="album" />` says that it is stale. When the user has just sent something, call
+ * `reload({ afterSending: true })`.
  */
 export function load<Value, Params = true>(options: Options<Value, Params>): Loaded<Value> {
   const failures = inject(Failures);
-  const again = new Subject<void>();
-  const renewalFailed = signal(false);
+  const reloads = new Subject<void>();
+  const reloadFailed = signal(false);
   let afterSending = false;
-  const choice = computed(options.params ?? (() => true as Params));
+  const currentParams = computed(options.params ?? (() => true as Params));
   const resource = rxResource({
-    params: choice,
+    params: currentParams,
     stream: ({ params }): Observable<Value> =>
-      again.pipe(
-        // For a moment, the request for the former choice still hears of it.
-        filter(() => params === choice()),
+      reloads.pipe(
+        // After a change of params, the old request is still subscribed for a moment. It ignores reloads.
+        filter(() => params === currentParams()),
         startWith(undefined),
         switchMap(() => options.stream(params)),
         tap(() => {
-          renewalFailed.set(false);
+          reloadFailed.set(false);
           afterSending = false;
         }),
         catchError((error: unknown) => {
-          const standing = value();
-          if (standing === undefined) {
+          const oldValue = value();
+          if (oldValue === undefined) {
             failures.mention(error, options);
             throw error;
           }
           failures.show(error, afterSending ? { ...options, toast: null } : options);
           afterSending = false;
-          renewalFailed.set(true);
-          return of(standing);
+          reloadFailed.set(true);
+          return of(oldValue);
         }),
       ),
   });
@@ -63,11 +68,12 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
     value,
     isLoading: resource.isLoading,
     error: computed(() => (resource.isLoading() ? undefined : resource.error())),
-    outdated: computed(() => renewalFailed() && value() !== undefined && !resource.isLoading()),
-    reload: (how) => {
-      afterSending = !!how?.afterSending;
-      // The resource goes on with its first request, whose reply may not know yet what has changed.
-      if (!resource.reload()) again.next();
+    outdated: computed(() => reloadFailed() && value() !== undefined && !resource.isLoading()),
+    reload: (reloadOptions) => {
+      afterSending = !!reloadOptions?.afterSending;
+      // While the first request is in flight, `resource.reload()` does nothing. Its reply may already be
+      // stale, so the request is sent again.
+      if (!resource.reload()) reloads.next();
     },
   };
 }

@@ -4,8 +4,8 @@ import { fromEvent, skip } from 'rxjs';
 import { onReturn } from '../platform/outside';
 
 /*
- * Call these functions where the page's fields are made, or in its constructor. `onReturn` runs when the
- * user returns to the app, `onNewDay` after midnight.
+ * Call these functions in a field of the page or in its constructor. See also `onReturn`, which runs when
+ * the user returns to the app, and `onNewDay`, which runs after midnight.
  */
 
 /** Runs each time the user returns to the page from another page or tab: `onReentry(() => this.fees.reload())`. */
@@ -15,7 +15,7 @@ export function onReentry(load: () => void): void {
 }
 
 /**
- * Like `onReentry`, for a page that shows what is on now, such as the current lesson. It also runs when
+ * Like `onReentry`, for a page with current data, such as the lesson that is on now. It also runs when
  * the user returns to the app after ten minutes or more.
  */
 export function keepCurrent(load: () => void): void {

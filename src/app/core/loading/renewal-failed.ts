@@ -4,14 +4,16 @@ import { PagedList } from '../lists/paged-list';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { Loaded } from './load';
 
-type Standing =
+type Reloadable =
   | Pick<Loaded<unknown>, 'outdated' | 'reload'>
   | Pick<PagedList<unknown>, 'outdated' | 'refreshAll'>;
 
 /**
- * Stands above something from the server, and tells when that could not be loaded anew and stays as it
- * was: `<renewal-failed [of]="album" />`. Where the page knows it otherwise, it lets `[of]` be, and
- * shows it at the right moment: `<renewal-failed (retry)="refresh()" />`.
+ * Says "This could not be updated.", with a "Try again" button, above data that is stale because its
+ * reload failed: `<renewal-failed [of]="album" />` for `load()` and `PagedList`. It is hidden otherwise.
+ *
+ * Without `[of]` it always shows, so the page decides when:
+ * `@if (failed()) { <renewal-failed (retry)="refresh()" /> }`
  */
 @Component({
   selector: 'renewal-failed',
@@ -33,7 +35,7 @@ type Standing =
       font-size: var(--text-s);
       color: var(--ink);
       background: var(--sunken);
-      /* The kit's buttons in a bar are white. */
+      /* In a toolbar, the UI kit would make the button white, which can't be read here. */
       --ion-toolbar-color: var(--ion-color-primary);
     }
     :host([hidden]) {
@@ -50,16 +52,16 @@ type Standing =
   `,
 })
 export class RenewalFailed {
-  readonly of = input<Standing>();
-  /** What has failed, where nothing stands. */
+  readonly of = input<Reloadable>();
+  /** The message, or its key. */
   readonly text = input('common.renewal_failed');
   readonly retry = output();
   protected readonly shown = computed(() => this.of()?.outdated() ?? true);
 
   protected tryAgain(): void {
-    const standing = this.of();
-    if (!standing) this.retry.emit();
-    else if ('reload' in standing) standing.reload();
-    else void standing.refreshAll();
+    const reloadable = this.of();
+    if (!reloadable) this.retry.emit();
+    else if ('reload' in reloadable) reloadable.reload();
+    else void reloadable.refreshAll();
   }
 }

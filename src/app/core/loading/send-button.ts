@@ -3,9 +3,11 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 
 /**
- * The button that ends a form. While its request runs it shows so and is deaf.
- * `<send-button [sending]="saving()" (send)="save()">Save</send-button>`
- * In a `<form>` it submits: listen to the form's `ngSubmit` there, so that the Enter key works too.
+ * The button that sends a form. While the request is in flight, it is disabled and shows a spinner:
+ * `<send-button [sending]="submission.sending()" (send)="save()">Save</send-button>`
+ *
+ * Inside a `<form>`, leave out `(send)`, so that the Enter key works too:
+ * `<form novalidate (submit)="$event.preventDefault(); save()">`
  */
 @Component({
   selector: 'send-button',

@@ -20,26 +20,26 @@ describe('Submission', () => {
     return { page, submission: page.runInContext(() => new Submission()) };
   };
 
-  it('sends one request at a time, and the next one as soon as the answer is there', () => {
+  it('sends one request at a time, and the next as soon as the reply arrives', () => {
     const { submission } = create();
     const [first, second, third] = [new Subject(), new Subject(), new Subject()];
     submission.send(first).subscribe(() => submission.send(third).subscribe());
     submission.send(second).subscribe();
     expect([first.observed, second.observed, submission.sending()]).toEqual([true, false, true]);
     expect(closeToast).toHaveBeenCalledOnce();
-    first.next('answer');
+    first.next('reply');
     expect(third.observed).toBe(true);
   });
 
-  it('cancels nothing when the page goes, and tells of a failure all the same', () => {
+  it('finishes a request after the page is closed, and still shows its failure', () => {
     const { page, submission } = create();
     const request = new Subject();
-    const hear = vi.fn();
-    submission.send(request, { toast: 'a.b' }).subscribe(hear);
+    const onReply = vi.fn();
+    submission.send(request, { toast: 'a.b' }).subscribe(onReply);
     page.destroy();
     expect(request.observed).toBe(true);
     request.next('reply');
-    expect(hear).not.toHaveBeenCalled();
+    expect(onReply).not.toHaveBeenCalled();
     request.error(new HttpErrorResponse({ status: 0 }));
     expect(show.mock.lastCall?.[1]).toEqual({ forbidden: 'stay', toast: 'a.b' });
     expect(submission.sending()).toBe(false);

@@ -17,7 +17,7 @@ import { lastInput } from '../feedback/last-input';
 import { FailureRules, Failures } from './failures.service';
 
 interface Options extends FailureRules {
-  /** Text of the shared loader. */
+  /** Text of the loader that covers the page: see `CommonService.whileLoading`. */
   loader?: string;
 }
 
@@ -26,13 +26,16 @@ const PAUSE = 500;
 const NO_PAUSE = { shownAt: -Infinity, typedAt: -Infinity };
 
 /**
- * Sends what the user wrote, one request at a time. A failed request, 403 included, shows a toast and
- * leaves the page as it was. If the user leaves the page, the request goes on, and only a failure
- * shows a toast.
+ * Sends the user's input, one request at a time:
  *
- * A field of the page: `readonly submission = new Submission()`, then
- * `submission.send(request.pipe(map(assertSuccess)), { loader: 'Saving' }).subscribe(() => …)` and
- * `<send-button [sending]="submission.sending()">`.
+ *     readonly submission = new Submission();
+ *
+ *     this.submission.send(request.pipe(map(assertSuccess))).subscribe(() => this.closePage());
+ *
+ *     <send-button [sending]="submission.sending()" (send)="save()">Save</send-button>
+ *
+ * If the request fails, also with status 403, a toast says so and the page stays as it is. If the user
+ * leaves the page, the request goes on, and only a failure shows a toast.
  */
 export class Submission {
   private readonly common = inject(CommonService);
@@ -44,14 +47,14 @@ export class Submission {
   private movedOn = NO_PAUSE;
 
   /**
-   * Call it when the form shows its next record, or when the button now does the opposite. An impatient
-   * second tap or key press is meant for what was there before, so it sends nothing: until half a second
-   * after the change is visible, or until the user types a character.
+   * Call it when the form shows its next record, or when the button now does the opposite. A quick second
+   * tap or key press is meant for the old record, so nothing is sent until half a second after the change
+   * is visible, or until the user types a character.
    */
   moveOn(): void {
     const movedOn = { shownAt: Infinity, typedAt: lastInput.typedAt };
     this.movedOn = movedOn;
-    // The second frame starts after the first one is on the screen.
+    // When the second frame starts, the first one is on the screen.
     requestAnimationFrame(() => requestAnimationFrame(() => (movedOn.shownAt = performance.now())));
   }
 
@@ -60,35 +63,35 @@ export class Submission {
     this.movedOn = NO_PAUSE;
   }
 
-  /** Nothing can be sent now: a request is in flight, or the form has just moved on. */
+  /** True while a request is in flight, and during the pause after `moveOn`. */
   isDisabled(): boolean {
     const { shownAt, typedAt } = this.movedOn;
     const isPaused = lastInput.actedAt - shownAt < PAUSE && lastInput.typedAt === typedAt;
     return this.running() || isPaused;
   }
 
-  /** Emits the answer. Completes without one if the request fails, or if sending is disabled. */
+  /** Emits the reply. Completes without a reply if the request fails, or if sending is disabled. */
   send<Reply>(request: Observable<Reply>, { loader, ...rules }: Options = {}): Observable<Reply> {
     return defer(() => {
       if (this.isDisabled()) return EMPTY;
       this.running.set(true);
       this.common.closeToast();
       const end = () => this.running.set(false);
-      // Between the request and the page: ending a subscription to the request itself would cancel it.
-      const answer = new ReplaySubject<Reply>();
+      // The page subscribes to this subject, not to the request, which would be cancelled with the page.
+      const reply = new ReplaySubject<Reply>();
       request
         .pipe(
           loader ? this.common.whileLoading(loader) : identity,
-          // Before the page hears of it, which may send the next one at once.
+          // Must run before the page gets the reply, because the page may send the next request at once.
           tap({ next: end, error: end, complete: end }),
           catchError((error: unknown) => {
             this.failures.show(error, { forbidden: 'stay', ...rules });
             return EMPTY;
           }),
         )
-        .subscribe(answer);
-      this.inFlight.add(lastValueFrom(answer.pipe(map(() => true)), { defaultValue: false }));
-      return answer.pipe(takeUntilDestroyed(this.destroyRef));
+        .subscribe(reply);
+      this.inFlight.add(lastValueFrom(reply.pipe(map(() => true)), { defaultValue: false }));
+      return reply.pipe(takeUntilDestroyed(this.destroyRef));
     });
   }
 }

@@ -1,7 +1,7 @@
 import { Directive, inject, input } from '@angular/core';
 import { HandOver, LumoraService } from './lumora.service';
 
-/** `<ion-item button [lumora-link]="{ Action: 'myschool' }">`: a tap leads to the partner's app. */
+/** Opens the partner's app at a tap: `<ion-item button [lumora-link]="{ Action: 'myschool' }">`. */
 @Directive({ selector: '[lumora-link]', host: { '(click)': 'onClick()' } })
 export class LumoraLink {
   private readonly lumora = inject(LumoraService);

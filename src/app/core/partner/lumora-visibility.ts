@@ -4,13 +4,13 @@ import { PartnerStatus } from './partner-status';
 
 const isPartnerOn = () => toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
 
-/** Shows its host only to users of the partner learning service. */
+/** Shows an element only to users of the partner's learning service: `<ion-card show-if-lumora-plugin-enabled>`. */
 @Directive({ selector: '[show-if-lumora-plugin-enabled]', host: { '[hidden]': '!isOn()' } })
 export class ShowIfLumoraPluginEnabled {
   readonly isOn = isPartnerOn();
 }
 
-/** Hides its host from users of the partner learning service. */
+/** Hides an element from users of the partner's learning service: `<ion-card hide-if-lumora-enabled>`. */
 @Directive({ selector: '[hide-if-lumora-enabled]', host: { '[hidden]': '!!isOn()' } })
 export class HideIfLumoraEnabled {
   readonly isOn = isPartnerOn();

@@ -51,7 +51,7 @@ it.each([
     target: { Action: 'myschool', AccessTokenSignature: 'mine' },
     data: { AccessTokenEncrypted: 'a+b/c=', AccessTokenSignature: 'mine', Action: 'myschool' },
   },
-])('opens the partner once with the tokens, then $target', async ({ target, data }) => {
+])('opens the partner once, with the tokens and $target', async ({ target, data }) => {
   const { lumora, openInBrowser, tokenRequest } = start();
   const done = lumora.navigateToLumora(target);
   void lumora.navigateToLumora(target);
@@ -66,7 +66,7 @@ it.each([
   { role: 'employee', body: { user_id: '7' } },
   { role: 'student', body: { user_id: '7' } },
   { role: 'guardian', body: { user_id: '7', student_id: 42 } },
-])('tells the partner who a $role is', async ({ role, body }) => {
+])('sends the ids of a $role to the partner', async ({ role, body }) => {
   const { lumora, server, tokenRequest } = start({ role });
   void lumora.navigateToLumora({ Action: 'myschool' });
   expect((await tokenRequest()).request.body).toEqual(body);
@@ -81,7 +81,7 @@ it.each([
 });
 
 it.each([{ data: { Status: 'FAILED', ...tokens } }, {}])(
-  'says so when the partner answers %j',
+  'shows a toast if the partner replies %j',
   async (reply) => {
     const { lumora, openInBrowser, presentToast, tokenRequest } = start();
     const done = lumora.navigateToLumora({ Action: 'myschool' });
@@ -95,7 +95,7 @@ it.each([{ data: { Status: 'FAILED', ...tokens } }, {}])(
 it.each([
   { masterId: '', target: { Action: 'myschool' }, when: 'nobody is signed in' },
   { masterId: '7', target: '' as const, when: 'the link has no target' },
-])('asks for nothing when $when', async ({ masterId, target }) => {
+])('sends no request if $when', async ({ masterId, target }) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { lumora, presentToast, server } = start({ masterId });
   await lumora.navigateToLumora(target);

@@ -8,7 +8,7 @@ import { Outside } from '../platform/outside';
 import { AppSettings } from '../settings/app-settings';
 import { UserService } from '../user/user.service';
 
-/** Where the partner's app is to open. */
+/** Tells the partner's app which page to open. */
 export interface HandOver {
   Action: string;
   [detail: string]: unknown;
@@ -27,24 +27,27 @@ export interface TodoReply {
   };
 }
 
-/** Hands the user over to the partner learning service, and asks it what he has to do there. */
+/**
+ * Opens the partner's learning service for the signed-in user, and loads the user's tasks there:
+ * `this.lumora.navigateToLumora({ Action: 'myschool' })`. A link in a template only needs `[lumora-link]`.
+ */
 @Service()
 export class LumoraService {
-  // Past the interceptors: the school's token is none of the partner's business.
+  // Without the interceptors, which would send the school's token to the partner.
   private readonly http = new HttpClient(inject(HttpBackend));
   private readonly user = inject(UserService);
   private readonly common = inject(CommonService);
   private readonly outside = inject(Outside);
   private readonly url = `${AppSettings.MS_DOMAIN}/api/v1/auths`;
-  private leaving = false;
+  private isOpening = false;
 
   /** Opens the partner's app, or its web pages, with the user signed in there. */
   async navigateToLumora(target?: HandOver | ''): Promise<void> {
     const identity = this.identity();
     if (!identity.user_id || !target) return console.error('Invalid id, params');
-    // An impatient tap must not open the partner's app twice.
-    if (this.leaving) return;
-    this.leaving = true;
+    // A second tap must not open the partner's app again.
+    if (this.isOpening) return;
+    this.isOpening = true;
     const handOver = this.http
       .post<TokenReply>(`${this.url}/getToken`, identity, { timeout: PATIENCE })
       .pipe(
@@ -56,7 +59,7 @@ export class LumoraService {
       );
     await lastValueFrom(handOver)
       .catch(() => this.common.presentToast('toast.error_try_again_later', 2000))
-      .finally(() => (this.leaving = false));
+      .finally(() => (this.isOpening = false));
   }
 
   getTodoList(): Observable<TodoReply> {

@@ -7,7 +7,7 @@ import { TranslatorPipe } from '../texts/translator.pipe';
 import { UserService } from '../user/user.service';
 
 /**
- * Announces something new of the partner service, with a document that tells more:
+ * A card with news about the partner's learning service. Its button opens a PDF that says more:
  * `<notification-banner show-if-lumora-plugin-enabled><p content>Now live!</p></notification-banner>`
  */
 @Component({
@@ -35,7 +35,7 @@ import { UserService } from '../user/user.service';
   `,
 })
 export class NotificationBannerComponent {
-  /** Address of the document; by default the partner's own introduction for this user. */
+  /** Address of the PDF. By default, it is the partner's introduction for this user. */
   readonly knowMore = input<string>();
   private readonly user = inject(UserService);
   private readonly downloader = inject(Downloader);

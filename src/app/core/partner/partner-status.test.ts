@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTestServer } from '../../../testing/server';
 import { PartnerStatus } from './partner-status';
 
-describe('the flag of the partner service', () => {
+describe('PartnerStatus', () => {
   let status: PartnerStatus;
   beforeEach(() => {
     TestBed.configureTestingModule({ providers: [provideTestServer()] });
@@ -17,25 +17,25 @@ describe('the flag of the partner service', () => {
     );
   };
 
-  it('belongs to the user in use, whatever the order of the answers', () => {
+  it('is the status of the current user, whichever reply arrives last', () => {
     const seen: boolean[] = [];
     status.isLumoraPluginEnabled.subscribe((on) => seen.push(on));
     push(7).flush({ plugin_status: true });
-    const late = push(7);
-    // Named again meanwhile, he is not asked for again.
+    const lateRequest = push(7);
+    // The same user again, while the request is in flight, needs no second request.
     status.masterUserIdSubject.next(7);
     TestBed.inject(HttpTestingController).expectNone(() => true);
-    const own = push(8);
-    expect([seen, late.cancelled]).toEqual([[true, false], true]);
-    own.flush({ plugin_status: true });
+    const ownRequest = push(8);
+    expect([seen, lateRequest.cancelled]).toEqual([[true, false], true]);
+    ownRequest.flush({ plugin_status: true });
     expect(seen).toEqual([true, false, true]);
   });
 
-  it('is off when it cannot be asked, and known to who comes later', () => {
+  it('is off if the request fails, and later subscribers get it at once', () => {
     status.isLumoraPluginEnabled.subscribe();
     push(7).error(new ProgressEvent('error'));
-    const later = vi.fn();
-    status.isLumoraPluginEnabled.subscribe(later);
-    expect(later.mock.calls).toEqual([[false]]);
+    const laterSubscriber = vi.fn();
+    status.isLumoraPluginEnabled.subscribe(laterSubscriber);
+    expect(laterSubscriber.mock.calls).toEqual([[false]]);
   });
 });

@@ -16,36 +16,39 @@ import {
 import { Id } from '../models/model';
 import { AppSettings } from '../settings/app-settings';
 
-/** Whether the user in use has the partner learning service. */
+/**
+ * Tells whether the current user has the partner's learning service:
+ * `toSignal(inject(PartnerStatus).isLumoraPluginEnabled)`. In a template, use `show-if-lumora-plugin-enabled`.
+ */
 @Service()
 export class PartnerStatus {
   private readonly http = inject(HttpClient);
-  private askedFor?: Id;
+  private requestedUser?: Id;
 
-  /** Takes the user in use, whenever there is another one. */
+  /** Call `next` with the user's id when the account changes. */
   readonly masterUserIdSubject = new Subject<Id>();
 
-  /** For the user last pushed; a failure reads as off. */
+  /** The status of the user whose id came last. False if the request fails. */
   readonly isLumoraPluginEnabled = this.masterUserIdSubject.pipe(
-    // At a launch, the tabs and home both push him.
-    filter((user) => user !== this.askedFor),
+    // When the app starts, the tabs and home both send the same id. One request is enough.
+    filter((user) => user !== this.requestedUser),
     startWith(undefined),
     pairwise(),
     switchMap(([previous, user]) => {
-      const status = this.askFor(user!);
-      // Another user's answer must not stand until his own is there.
+      const status = this.loadStatus(user!);
+      // Until the reply for the new user is there, the status of the previous user must not apply.
       return previous !== undefined && previous !== user ? status.pipe(startWith(false)) : status;
     }),
     shareReplay(1),
   );
 
-  private askFor(user_id: Id): Observable<boolean> {
-    this.askedFor = user_id;
+  private loadStatus(user_id: Id): Observable<boolean> {
+    this.requestedUser = user_id;
     const url = `${AppSettings.MS_DOMAIN}/api/v1/auths/pluginStatus`;
     return this.http.get<{ plugin_status: boolean }>(url, { params: { user_id } }).pipe(
       map((reply) => reply.plugin_status),
       catchError(() => of(false)),
-      finalize(() => (this.askedFor = undefined)),
+      finalize(() => (this.requestedUser = undefined)),
     );
   }
 }

@@ -8,7 +8,7 @@ import { HideIfLumoraEnabled, ShowIfLumoraPluginEnabled } from './lumora-visibil
 import { NotificationBannerComponent } from './notification-banner';
 import { PartnerStatus } from './partner-status';
 
-it('partner features follow the latest flag of the user', () => {
+it('shows partner features by the latest status of the user', () => {
   @Component({
     imports: [HideIfLumoraEnabled, ShowIfLumoraPluginEnabled],
     template: `<i show-if-lumora-plugin-enabled>partner</i><i hide-if-lumora-enabled>school</i>`,
@@ -24,7 +24,7 @@ it('partner features follow the latest flag of the user', () => {
     return parts.filter((part) => !part.hidden).map((part) => part.textContent);
   };
 
-  expect(shown(), 'before the answer').toEqual(['school']);
+  expect(shown(), 'before the reply').toEqual(['school']);
   flag.next(true);
   expect(shown()).toEqual(['partner']);
   flag.next(false);
@@ -34,7 +34,7 @@ it('partner features follow the latest flag of the user', () => {
 it.each([
   { knowMore: undefined, urls: Array(2).fill('/local/partner/integration_doc.pdf?user_id=7') },
   { knowMore: 'https://a.example/b.pdf', urls: Array(2).fill('https://a.example/b.pdf') },
-])('the banner given $knowMore keeps to its document', async ({ knowMore, urls }) => {
+])('the banner with knowMore $knowMore always opens the same PDF', async ({ knowMore, urls }) => {
   const downloads: string[] = [];
   let userId = 7;
   TestBed.configureTestingModule({

@@ -9,10 +9,11 @@ import { AppSettings } from '../settings/app-settings';
 export interface AcademicYear {
   id: Id;
   name: string;
-  /** The current one. */
+  /** True for the current year. */
   is_active?: boolean;
 }
 
+/** Loads the school years: `this.academicYears.load().pipe(map(listOf('academic_years')))`. */
 @Service()
 export class AcademicYears {
   private readonly http = inject(HttpClient);

@@ -10,14 +10,14 @@ export interface CourseRecord {
   course_name: string;
 }
 
-/** `batches` are the records of `Batch`. */
+/** Create a `Batch` from each entry of `batches`. */
 export type BatchesReply = Reply & {
   batches?: object[] | null;
-  /** "Daily" or "SubjectWise": how these classes keep their register. */
+  /** "Daily" if the classes take attendance once a day, "SubjectWise" if they take it in each lesson. */
   attendance_type?: string;
 };
 
-/** Absentees of a class on a day or in a lesson. */
+/** The absent students of a class, on a day or in a lesson. */
 export type AbsenteesReply = Reply & {
   total_student_count?: Id;
   total_absentees?: Id;
@@ -26,7 +26,10 @@ export type AbsenteesReply = Reply & {
   students?: object[] | null;
 };
 
-/** Courses, their classes (batches), and what belongs to a class: subjects, students, attendance. */
+/**
+ * Loads courses, their classes (`batch` in names), and the subjects, students and attendance of a class:
+ * `this.batches.loadBatchSubjects(batch.id).pipe(map(listOf('subjects')))`.
+ */
 @Service()
 export class BatchProvider {
   private readonly http = inject(HttpClient);
@@ -39,7 +42,7 @@ export class BatchProvider {
     >(`${this.url}/courses`);
   }
 
-  /** The classes that the signed-in employee teaches. Pages count from 1. */
+  /** The classes that the signed-in employee teaches. The first page is 1. */
   loadBatchList(page = 1): Observable<BatchesReply & { sort_order?: string }> {
     return this.http.get<BatchesReply>(`${this.url}/employees/batches`, { params: { page } });
   }
@@ -51,26 +54,26 @@ export class BatchProvider {
     });
   }
 
-  /** `subjects` are the records of `Subject`. */
+  /** Create a `Subject` from each entry of `subjects`. */
   loadBatchSubjects(batchId: Id | null): Observable<Reply & { subjects?: object[] | null }> {
     return this.http.get<Reply>(`${this.url}/batches/${pathOf(batchId)}/subjects.json`);
   }
 
-  /** `students` are the records of `StudentData`. The first page is 0, and 2 follows it. */
+  /** Create a `StudentData` from each entry of `students`. The first page is 0, but the second page is 2. */
   loadBatchStudents(batchId: Id, page = 0): Observable<Reply & { students?: object[] | null }> {
     return this.http.get<Reply>(`${this.url}/batches/${pathOf(batchId)}/students.json`, {
       params: { page },
     });
   }
 
-  /** The reply is the record of `BatchAttendance`. */
+  /** Create a `BatchAttendance` from the reply. */
   loadBatchAttendanceOverview(batchId: Id): Observable<Reply> {
     return this.http.get<Reply>(`${this.attendanceUrl}/batch_reports`, {
       params: { batch_id: batchId },
     });
   }
 
-  /** The school days of a range: `dates` are the records of `BatchAttendanceDate`. */
+  /** The school days in a range of dates. Create a `BatchAttendanceDate` from each entry of `dates`. */
   loadBatchAttendance(
     batchId: Id,
     start_date: string,

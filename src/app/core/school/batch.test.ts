@@ -10,10 +10,10 @@ const requests: [address: string, send: (batches: BatchProvider) => Observable<u
   ['/api/batches/?scope=all', (batches) => batches.loadAllBatches()],
   ['/api/batches/?scope=all&course_id=7', (batches) => batches.loadAllBatches('7')],
   ['api/batches/7%2F8/subjects.json', (batches) => batches.loadBatchSubjects('7/8')],
-  // The choice "All" of some pages.
+  // Some pages send null for the choice "All".
   ['api/batches/null/subjects.json', (batches) => batches.loadBatchSubjects(null)],
   ['api/batches/7/students.json?page=0', (batches) => batches.loadBatchStudents(7)],
-  // Not every class has an end date.
+  // Some classes have no end date.
   [
     'api/student_attendances/batch_reports?batch_id=3&start_date=2024-05-03',
     (batches) => batches.loadBatchAttendance(3, '2024-05-03', undefined),
@@ -24,13 +24,13 @@ const requests: [address: string, send: (batches: BatchProvider) => Observable<u
   ],
 ];
 
-it.each(requests)('asks for %s', (address, send) => {
+it.each(requests)('requests %s', (address, send) => {
   TestBed.configureTestingModule({ providers: [provideTestServer()] });
   send(TestBed.inject(BatchProvider)).subscribe();
   TestBed.inject(HttpTestingController).expectOne(AppSettings.APP_API_URL + address);
 });
 
-it('knows the lessons of a class that are on', () => {
+it('has the current lessons of a class', () => {
   const batch = new Batch({
     full_name: 'Grade 5 - A',
     timetable_data: { total: 6, periods: [{ subject_name: 'French', start_time: '08:15 AM' }] },

@@ -1,19 +1,20 @@
 import { Id, Model } from '../models/model';
 import { TimetablePeriod } from '../models/timetable';
 
-/** A class. */
+/** A class of the school. */
 export class Batch extends Model {
   declare id: Id;
-  /** "Grade 5 - A"; `name` is the last part alone. */
+  /** The full name is "Grade 5 - A", the name only "A". */
   declare fullName: string;
   declare name: string;
   declare courseId?: Id;
   declare courseName?: string;
-  /** The days of its year, as the server writes them. */
+  /** First and last day of the school year, in the server's format. */
   declare startDate: string;
   declare endDate?: string | null;
-  /** The signed-in employee is its tutor; he may mark the attendance of his lessons there. */
+  /** Whether the signed-in employee is the tutor of the class. */
   declare tutor?: unknown;
+  /** Whether the signed-in employee may mark the attendance in their lessons. */
   declare canMarkAttendance?: unknown;
   declare totalStudents?: number;
   declare totalSubjects?: number;
@@ -25,7 +26,7 @@ export class Batch extends Model {
   }
 }
 
-/** Whether a class has a timetable, how many lessons today, and those that are on. */
+/** Today's lessons of a class: whether it has a timetable, the number of lessons, and the current ones. */
 export class BatchTimetable extends Model {
   declare timetable?: unknown;
   declare total?: number;
@@ -42,23 +43,23 @@ export class Subject extends Model {
   declare name: string;
   declare code?: string;
   declare maxWeeklyClasses?: Id;
-  /** Members keep the server's names. */
+  /** The entries keep the server's field names. */
   declare employees?: { full_name: string; profile_photo?: string }[] | null;
 
   declare subjectName: string;
   declare totalClasses?: Id;
-  /** Per cent. */
+  /** In per cent. */
   declare averageAttendance?: Id;
 }
 
-/** The attendance of a class since its year began. */
+/** The attendance of a class since the start of the school year. */
 export class BatchAttendance extends Model {
   declare attendanceType?: string;
-  /** With a register for each lesson. */
+  // For classes that take attendance in each lesson:
   declare totalAvgClass?: Id;
   declare totalClasses?: Id;
   declare subjects?: Subject[] | null;
-  /** With a daily register. */
+  // For classes that take attendance once a day:
   declare totalNoWorkingDays?: Id;
   declare attendances?: {
     overall?: Id;
@@ -72,7 +73,7 @@ export class BatchAttendance extends Model {
   }
 }
 
-/** A school day of a class, with the number of its absentees. */
+/** A school day of a class, with the number of absent students. */
 export class BatchAttendanceDate extends Model {
   declare date: string;
   declare totalAbsentees?: Id;

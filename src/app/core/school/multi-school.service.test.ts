@@ -52,7 +52,7 @@ describe('MultiSchoolService', () => {
     user.setUserId(id);
     user.setRole('student');
     user.setAccessToken(`token-${id}`);
-    // Only this school has it.
+    // A key that no other school has.
     store.set(`only-${id}` as 'links', {});
     schools.addLoggedInSchool();
   };
@@ -60,7 +60,7 @@ describe('MultiSchoolService', () => {
     for (const id of ids) await signIn(id);
   };
   const saved = () => store.get('schools')!;
-  /** What the working store holds of which school. */
+  /** The school whose data is in the store now. */
   const current = () => ({
     identity: AppSettings.SCHOOL_IDENTITY,
     token: store.get('accesstoken'),
@@ -75,7 +75,7 @@ describe('MultiSchoolService', () => {
         token: request.headers.get('Authorization'),
       }));
 
-  it('keeps the data of five schools apart, however often the user changes', async () => {
+  it('never mixes the data of five schools when the user switches often', async () => {
     await signInAll(55, 7, 12, 30, 41);
     store.set('user_preferred_locale', 'ar');
     user.setDevice({ device_id: 'phone', device_type: 'ios' });
@@ -92,7 +92,7 @@ describe('MultiSchoolService', () => {
     expect(user.getDevice()).toEqual({ device_id: 'phone', device_type: 'ios' });
   });
 
-  it('keeps what a school has stored since it was saved, signed out or not', async () => {
+  it('saves the latest data of a school at each switch, also after a sign-out', async () => {
     await signInAll(7, 12);
     store.set('announcements_read', ['12']);
     await schools.switchSchoolById(7);
@@ -108,13 +108,13 @@ describe('MultiSchoolService', () => {
     await schools.switchSchool(saved()[7]);
     expect(store.get('announcements_read')).toEqual(['77']);
 
-    // One where nobody has ever signed in is not kept.
+    // A school without a sign-in is not saved.
     await schools.switchSchool(directorySchool(30));
     await schools.switchSchoolById(7);
     expect(Object.keys(saved())).toEqual(['7']);
   });
 
-  it('forgets the school with the lowest id for a sixth one, none for one that it knows', async () => {
+  it('removes the school with the lowest id for a sixth school, but none for a saved one', async () => {
     await signInAll(7, 12, 30, 41, 55);
     await signIn(41);
     expect(Object.keys(saved())).toEqual(['7', '12', '30', '41', '55']);
@@ -122,7 +122,7 @@ describe('MultiSchoolService', () => {
     expect(Object.keys(saved())).toEqual(['12', '20', '30', '41', '55']);
   });
 
-  it('is signed out at a school that the user left signed out', async () => {
+  it('stays signed out of a school after a sign-out there', async () => {
     await signInAll(7, 12);
     user.logout();
     await schools.switchSchool(directorySchool(7));
@@ -130,7 +130,7 @@ describe('MultiSchoolService', () => {
     expect(current()).toEqual({ identity: 'school-12', token: undefined, own: ['only-12'] });
   });
 
-  it('lets the next start show the cards of home at the same school alone', async () => {
+  it('keeps the cards of home only for the same school', async () => {
     await signInAll(7, 12);
     localStorage.setItem('home_cards', '{}');
     await schools.switchSchool(saved()[12]);
@@ -139,13 +139,13 @@ describe('MultiSchoolService', () => {
     expect(localStorage.getItem('home_cards')).toBeNull();
   });
 
-  it('takes no notice of a school that it does not keep', async () => {
+  it('does nothing for a school that is not saved', async () => {
     await signIn(7);
     await schools.switchSchoolById(12);
     expect(current().token).toBe('token-7');
   });
 
-  it('removes a school with its registration there, and signs out the current one', async () => {
+  it('removes a school, deletes the device there, and signs out of the current school', async () => {
     user.setDevice({ device_id: 'phone', device_type: 'ios' });
     await signInAll(7, 12);
     schools.removeLoggedInSchool(7);
@@ -163,14 +163,14 @@ describe('MultiSchoolService', () => {
     );
   });
 
-  it('announces the user in a build for one school too, but saves nothing', () => {
+  it('publishes the user in a build for one school too, but saves nothing', () => {
     AppSettings.MULTI_SCHOOL_MODE = false;
-    const announced = vi.fn();
-    partnerUsers.subscribe(announced);
+    const onUser = vi.fn();
+    partnerUsers.subscribe(onUser);
     user.setMasterUserId(5);
     user.setRole('guardian');
     schools.addLoggedInSchool();
-    expect(announced).toHaveBeenCalledWith(5);
+    expect(onUser).toHaveBeenCalledWith(5);
     expect(saved()).toBeUndefined();
   });
 
@@ -183,11 +183,11 @@ describe('MultiSchoolService', () => {
         .flush(reply);
       return seen.mock.lastCall![0] as { schools: DirectorySchool[] };
     };
-    const pictured = { ...directorySchool(7), cover_url: 'own.jpg', logo_thumb_url: 'own.png' };
+    const withPictures = { ...directorySchool(7), cover_url: 'own.jpg', logo_thumb_url: 'own.png' };
 
-    it('has its pictures from the build’s host when its first school has none', () => {
+    it('has default pictures if its first school has none', () => {
       const folder = `${AppSettings.SCHOOL_ASSETS_URL}/multischool_mobile_temp_assets/${AppSettings.PACKAGE_NAME}`;
-      const reply = search({ schools: [directorySchool(12), pictured] });
+      const reply = search({ schools: [directorySchool(12), withPictures] });
       expect(reply.schools[1]).toMatchObject({
         logo_profile_url: `${folder}/7/logo.png`,
         logo_thumb_url: `${folder}/7/logo.png`,
@@ -195,8 +195,8 @@ describe('MultiSchoolService', () => {
       });
     });
 
-    it.each([{ schools: [pictured, directorySchool(12)] }, { schools: [] }, { ok: false }])(
-      'stays as it is otherwise: %j',
+    it.each([{ schools: [withPictures, directorySchool(12)] }, { schools: [] }, { ok: false }])(
+      'keeps its pictures otherwise: %j',
       (reply) => expect(search(reply)).toEqual(reply),
     );
   });

@@ -13,7 +13,7 @@ import { Language } from '../texts/language';
 import { LEARNING_KEYS, SIGNED_IN_KEYS, UserService } from '../user/user.service';
 import { SchoolDetails } from './school-details';
 
-/** A school as the directory lists it. */
+/** A school in the directory. */
 export interface DirectorySchool {
   id: number;
   client_id: string;
@@ -32,15 +32,15 @@ interface DirectoryReply extends Reply {
 
 export const MOST_SCHOOLS = 5;
 
-/** What belongs to the phone and its user, not to a school. */
-const OF_THE_PHONE: (keyof Stored)[] = [
+/** These values belong to the phone and its user, not to a school. */
+const PHONE_KEYS: (keyof Stored)[] = [
   'schools',
   'device',
   'is_first_launch',
   'first_launch_lang_dialog_shown',
   'user_preferred_locale',
 ];
-const OF_DIRECTORY = [
+const DIRECTORY_KEYS = [
   'locale',
   'domain',
   'logo_profile_url',
@@ -49,9 +49,10 @@ const OF_DIRECTORY = [
 ] as const;
 
 /**
- * Several schools on one phone. One is the current one, whose data lies in the store as that of a
- * single school would; snapshots of all wait in the map `schools`. Each change of school takes
- * effect in one go, so however quickly they follow each other, none sees half of another.
+ * Switches between the schools of a user: `await this.schools.switchSchoolById(id)`.
+ *
+ * `PersistentStore` holds the data of the current school, and under the key `schools` a copy of the data of
+ * each saved school. A switch replaces all data at once, so that the data of two schools never gets mixed.
  */
 @Service()
 export class MultiSchoolService {
@@ -76,7 +77,7 @@ export class MultiSchoolService {
     return this.store.get('schools');
   }
 
-  /** Makes a school the current one, with what is saved of it: signed in, if it was. */
+  /** Opens a school, with its saved data if there is any. If the user was signed in there, they still are. */
   async switchSchool(school: DirectorySchool | SavedSchool): Promise<void> {
     this.saveChanges();
     const schools = this.store.get('schools');
@@ -87,32 +88,32 @@ export class MultiSchoolService {
     const values = {
       current_school: identity,
       current_school_id: id,
-      ...Object.fromEntries(OF_DIRECTORY.map((key) => [key, school[key]])),
+      ...Object.fromEntries(DIRECTORY_KEYS.map((key) => [key, school[key]])),
       ...schools?.[String(id)],
     };
-    // A start would show them before it finds out whose they are. Back at the same school, they hold.
+    // Otherwise, the next start of the app would show the cards of the old school.
     if (String(id) !== String(this.store.get('current_school_id')))
       this.syncStore.removeItem('home_cards');
     AppSettings.SCHOOL_IDENTITY = String(values.current_school);
-    this.user.forgetTraces();
-    if (schools) this.store.clear(OF_THE_PHONE);
+    this.user.clearLearnerAndFilters();
+    if (schools) this.store.clear(PHONE_KEYS);
     this.store.setAll(values);
     await this.language.apply();
   }
 
-  /** Makes a saved school the current one; a school that the phone does not keep changes nothing. */
+  /** Opens a saved school. Does nothing if the school isn't saved. */
   async switchSchoolById(id: Id): Promise<void> {
     const school = this.getLoggedInSchools()?.[id];
     if (!school) return;
     await this.switchSchool(school);
-    // The school may have changed its language meanwhile; nobody needs to wait for that.
+    // The school may have changed its language. The user doesn't have to wait for this request.
     if (!this.store.get('user_preferred_locale'))
       this.details
         .refresh()
         .catch((error: unknown) => this.failures.mention(error, { forbidden: 'stay' }));
   }
 
-  /** Saves the current school as it is now. */
+  /** Saves a copy of the current school's data, and tells `PartnerStatus` which user is signed in. */
   addLoggedInSchool(): void {
     const snapshot = this.snapshot();
     const { master_id: user, userrole, current_school_id: id } = snapshot;
@@ -125,7 +126,7 @@ export class MultiSchoolService {
     this.store.set('schools', { ...schools, [id]: snapshot });
   }
 
-  /** Adds to a saved school what was stored since: marks of what was read, say. */
+  /** Updates the copy of the current school, for example with the announcements that the user has read. */
   private saveChanges(): void {
     const schools = this.store.get('schools');
     const snapshot = this.snapshot();
@@ -138,11 +139,11 @@ export class MultiSchoolService {
   private snapshot(): SavedSchool {
     const keys = this.store
       .keys()
-      .filter((key) => !OF_THE_PHONE.includes(key) && !LEARNING_KEYS.includes(key));
+      .filter((key) => !PHONE_KEYS.includes(key) && !LEARNING_KEYS.includes(key));
     return Object.fromEntries(keys.map((key) => [key, this.store.get(key)])) as SavedSchool;
   }
 
-  /** Takes a school off the phone. The current one is signed out as well, and none is current after that. */
+  /** Removes a saved school. The user is also signed out of the current school, and no school is open then. */
   removeLoggedInSchool(id: Id): void {
     this.saveChanges();
     const removed = this.store.get('schools')?.[id];
@@ -150,14 +151,14 @@ export class MultiSchoolService {
       this.user.endSession(removed);
     this.user.logout();
     const { [id]: _, ...others } = this.store.get('schools') ?? {};
-    this.store.clear(OF_THE_PHONE);
+    this.store.clear(PHONE_KEYS);
     this.store.set('schools', others);
-    // Its language leaves with it.
+    // The app may still use the language of the removed school.
     void this.language.apply();
   }
 }
 
-/** A directory without pictures of its own: they lie where the build says. */
+/** Adds the default pictures if the directory has none. */
 function withPictures(reply: DirectoryReply): DirectoryReply {
   if (!reply.schools?.length || reply.schools[0].cover_url) return reply;
   const folder = `${AppSettings.SCHOOL_ASSETS_URL}/multischool_mobile_temp_assets/${AppSettings.PACKAGE_NAME}`;

@@ -5,7 +5,7 @@ import { Outside } from '../platform/outside';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { Tutorial } from './tutorial';
 
-/** Where a school is and how to reach it, as far as it says so: `<school-contact [school]="details.schoolDetails" />`. */
+/** Shows how to reach a school: `<school-contact [school]="details.schoolDetails" />`. */
 @Component({
   selector: 'school-contact',
   imports: [IonIcon, TranslatorPipe],
@@ -16,19 +16,19 @@ import { Tutorial } from './tutorial';
           <ion-icon [icon]="addressIcon" aria-hidden="true" />
           <div>
             <p>{{ 'my_institution.address' | translator }}</p>
-            <!-- The framework cleans it; what cleans whole pages is too much for the landing page. -->
+            <!-- Angular cleans this HTML. The component server-markup would add much code to the landing page. -->
             <div class="address" dir="auto" [innerHTML]="address"></div>
           </div>
         </li>
       }
-      @for (way of ways(); track way.name) {
-        @if (way.address) {
+      @for (contact of contacts(); track contact.name) {
+        @if (contact.address) {
           <li>
-            <button class="nav-row" (click)="way.open(way.address)">
-              <ion-icon [icon]="way.icon" aria-hidden="true" />
+            <button class="nav-row" (click)="contact.open(contact.address)">
+              <ion-icon [icon]="contact.icon" aria-hidden="true" />
               <div>
-                <p>{{ way.name | translator }}</p>
-                <bdi>{{ way.address }}</bdi>
+                <p>{{ contact.name | translator }}</p>
+                <bdi>{{ contact.address }}</bdi>
               </div>
             </button>
           </li>
@@ -36,13 +36,13 @@ import { Tutorial } from './tutorial';
       }
     </ul>
   `,
-  // An address in another language stays below its label.
+  // An address in another language starts on the same side as its label.
   styles: `
     .lines {
       margin: var(--space-m);
     }
     .address {
-      /* Links in it do nothing. */
+      /* Disables links in the address, which would open in place of the app. */
       pointer-events: none;
       text-align: -webkit-match-parent;
       text-align: match-parent;
@@ -54,7 +54,7 @@ export class SchoolContact {
   private readonly outside = inject(Outside);
 
   readonly addressIcon = locationOutline;
-  readonly ways = computed(() => {
+  readonly contacts = computed(() => {
     const { schoolContactNo, schoolEmail, schoolWebsite } = this.school();
     return [
       {

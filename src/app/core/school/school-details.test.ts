@@ -5,9 +5,9 @@ import { ProfileService } from '../user/profile.service';
 import { SchoolDetails } from './school-details';
 
 it.each([
-  { order: 'before its page opens', pageWaits: false, early: 'Riverside' },
-  { order: 'while its page waits', pageWaits: true, early: undefined },
-])('keeps an answer for one page alone: it comes $order', async ({ pageWaits, early }) => {
+  { order: 'before the page opens', pageWaits: false, preloaded: 'Riverside' },
+  { order: 'while the page waits', pageWaits: true, preloaded: undefined },
+])('gives a reply that arrives $order to one page only', async ({ pageWaits, preloaded }) => {
   const reply = new Subject<object>();
   TestBed.configureTestingModule({
     providers: [
@@ -17,11 +17,11 @@ it.each([
   });
   const school = TestBed.inject(SchoolDetails);
   school.askAhead();
-  const waiting = pageWaits && school.refresh();
+  const waitingPage = pageWaits && school.refresh();
   reply.next({ school_details: { school_name: 'Riverside' } });
   await new Promise((resolve) => setTimeout(resolve));
-  expect(school.early?.schoolDetails.schoolName).toBe(early);
+  expect(school.preloaded?.schoolDetails.schoolName).toBe(preloaded);
 
-  const details = await (waiting || school.refresh());
-  expect([details.schoolDetails.schoolName, school.early]).toEqual(['Riverside', undefined]);
+  const details = await (waitingPage || school.refresh());
+  expect([details.schoolDetails.schoolName, school.preloaded]).toEqual(['Riverside', undefined]);
 });

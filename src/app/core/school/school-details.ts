@@ -8,33 +8,36 @@ import { Language } from '../texts/language';
 import { ProfileService } from '../user/profile.service';
 import { Tutorial } from './tutorial';
 
-/** What the current school tells of itself, kept for screens that open later or without a network. */
+/**
+ * Loads the details of the current school, such as its name and contacts: `await this.details.refresh()`. Also
+ * stores the ones that later pages need: see `SchoolService.getSchool`.
+ */
 @Service()
 export class SchoolDetails {
   private readonly profile = inject(ProfileService);
   private readonly store = inject(PersistentStore);
   private readonly language = inject(Language);
-  private asked?: Promise<Tutorial>;
-  /** The answer to `askAhead()`, if it was there before the page. */
-  early?: Tutorial;
+  private request?: Promise<Tutorial>;
+  /** The reply to `askAhead()`, if it has arrived before the page opens. */
+  preloaded?: Tutorial;
 
-  /** Asks before the page that will `refresh()` is there: its code and the answer come side by side. */
+  /** Sends the request while the page's code still loads. The page gets the reply when it calls `refresh()`. */
   askAhead(): void {
-    this.asked = this.ask();
-    this.asked.then(
-      // Once a page waits for the answer, it is nothing for the next one.
-      (details) => (this.early = this.asked && details),
-      () => undefined, // The page that waits for it tells of the failure.
+    this.request = this.loadAndStore();
+    this.request.then(
+      // If a page is already waiting for this reply, the next page must not get it too.
+      (details) => (this.preloaded = this.request && details),
+      () => undefined, // The page shows the failure.
     );
   }
 
   refresh(): Promise<Tutorial> {
-    const details = this.asked ?? this.ask();
-    this.asked = this.early = undefined;
+    const details = this.request ?? this.loadAndStore();
+    this.request = this.preloaded = undefined;
     return details;
   }
 
-  private async ask(): Promise<Tutorial> {
+  private async loadAndStore(): Promise<Tutorial> {
     const details = new Tutorial(await this.load());
     const { schoolDetails, imageDetails, locale, rtl } = details;
     const values: Partial<Stored> = {
@@ -46,7 +49,7 @@ export class SchoolDetails {
       locale,
       rtl,
     };
-    // A school of a group has its pictures from the group's directory.
+    // In a build for many schools, the pictures come from the directory.
     if (imageDetails && !AppSettings.MULTI_SCHOOL_MODE)
       Object.assign(values, {
         logo_profile_url: imageDetails.logoProfileUrl,
@@ -62,7 +65,7 @@ export class SchoolDetails {
     try {
       return await firstValueFrom(this.profile.getSchool());
     } catch (error) {
-      // Somebody signed in or out meanwhile. A school tells everybody the same, so the page waits for it still.
+      // The user has signed in or out meanwhile. The details are the same for all users, so load them again.
       if (error instanceof Outdated) return this.load();
       throw error;
     }

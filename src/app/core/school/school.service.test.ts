@@ -13,7 +13,7 @@ it.each([
   { address: 'https://school.example.evil.example/1', own: false },
   { address: 'https://school.example@evil.example/1', own: false },
   { address: 'ftp://school.example/1', own: false },
-])('takes $address for the school’s own: $own', ({ address, own }) => {
+])('says whether $address belongs to the school: $own', ({ address, own }) => {
   TestBed.configureTestingModule({ providers: [provideTestServer()] });
   const school = TestBed.inject(SchoolService);
   school.setSchool('website', 'http://www.school.example/home');
@@ -24,7 +24,7 @@ it.each([
 it.each([
   { locales: ['fr', 'ar', 'en'].map((code) => ({ code })), offered: ['ar', 'en'] },
   { locales: null, offered: [] },
-])('offers the languages of $locales that the build can speak', ({ locales, offered }) => {
+])('offers the languages that the build has texts for: $offered', ({ locales, offered }) => {
   TestBed.configureTestingModule({ providers: [provideTestServer()] });
   const codes: string[] = [];
   TestBed.inject(SchoolService)

@@ -4,7 +4,7 @@ import { map, Observable } from 'rxjs';
 import { listOf, Reply } from '../http/reply';
 import { parseUrl } from '../filters/parse-url';
 import { AppSettings, available_locales } from '../settings/app-settings';
-import { isReadOnTheWay } from '../settings/build-settings';
+import { isInsecure } from '../settings/build-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { Stored } from '../store/stored';
 
@@ -13,12 +13,12 @@ const KEYS = {
   address: 'SCHOOL_ADDRESS',
   currency: 'SCHOOL_CURRENCY',
   website: 'SCHOOL_WEBSITE',
-  /** Its web address in the directory of schools. */
+  /** The school's web address, from the directory of schools. */
   domain: 'domain',
   /** The school's own language. */
   locale: 'locale',
   rtl: 'rtl',
-  /** The user's choice of language, which stays when he changes the school. */
+  /** The language that the user has chosen. It stays when they switch to another school. */
   user_preferred_locale: 'user_preferred_locale',
 } as const;
 type Keys = typeof KEYS;
@@ -29,7 +29,7 @@ export interface Locale {
   rtl: unknown;
 }
 
-/** The current school's settings, and the languages to choose from. */
+/** The current school's name, currency, language and so on: `this.school.getSchool('currency')`. */
 @Service()
 export class SchoolService {
   private readonly http = inject(HttpClient);
@@ -43,10 +43,10 @@ export class SchoolService {
     return this.store.get(KEYS[setting]);
   }
 
-  /** Whether an address leads to the school's own servers, and nobody can read along on the way. */
+  /** Whether an address belongs to the school and is encrypted. Only then, the app may send the user's session there. */
   owns(address: string): boolean {
     const url = parseUrl(address, document.baseURI);
-    if (!url || !/^https?:$/.test(url.protocol) || isReadOnTheWay(url.href)) return false;
+    if (!url || !/^https?:$/.test(url.protocol) || isInsecure(url.href)) return false;
     const sites = [this.getSchool('website'), this.getSchool('domain')].map(hostOf);
     return (
       url.hostname === parseUrl(AppSettings.APP_API_URL, document.baseURI)?.hostname ||
@@ -54,7 +54,7 @@ export class SchoolService {
     );
   }
 
-  /** The server's languages, as far as this build can speak them. */
+  /** The server's languages, if this build has texts for them. */
   getLocales(): Observable<Locale[]> {
     const url = `${AppSettings.APP_API_URL}api/locales/available_languages`;
     return this.http.get<Reply & { locales?: Locale[] | null }>(url).pipe(
@@ -64,11 +64,11 @@ export class SchoolService {
   }
 }
 
-/** The host that a school names, with or without "https://" and "www.": beside that, "docs." is its own too. */
+/** The host in a school's address, without "www.", so that "docs.school.example" belongs to the school too. */
 const hostOf = (site?: string | null): string | undefined => {
   const address = (site ?? '').trim();
   const url = parseUrl(/^https?:/i.test(address) ? address : `https://${address}`);
   const host = url?.hostname.replace(/^www\./, '');
-  // "example" alone would let everybody in.
+  // A host without a dot, such as "example", would match other people's addresses.
   return host?.includes('.') ? host : undefined;
 };

@@ -1,13 +1,13 @@
 import { Model } from '../models/model';
 
-/** A page of information that the school wrote, shown before sign-in too. */
+/** A page that the school has written. Users can read it without signing in. */
 export class ConnectApp extends Model {
   declare id: number;
   declare title: string;
   declare photoUrlThumb?: string;
 }
 
-/** What the server tells of a school, also to users who have not signed in. */
+/** The details of a school. Users get them without signing in. */
 export class Tutorial extends Model {
   declare schoolDetails: {
     schoolName: string;

@@ -6,7 +6,7 @@ const changed = (change: object) => ({
   AppSettings: { ...build.AppSettings, ...change },
 });
 
-describe('the check of a build file', () => {
+describe('faultsOf', () => {
   it.each([
     { file: build, faults: [] },
     {
@@ -37,7 +37,7 @@ describe('the check of a build file', () => {
     expect(faultsOf(file)).toEqual(faults);
   });
 
-  it('names a key that is missing', () => {
+  it('names a missing key', () => {
     const { APP_NAME: _, ...AppSettings } = build.AppSettings;
     expect(faultsOf({ ...build, AppSettings })).toEqual([
       '"APP_NAME" is missing from AppSettings (text).',

@@ -1,20 +1,20 @@
 /**
- * What a build of the app is made with: one JSON file in `builds/`. This file holds the contract,
- * for the app and for the tool that checks and stamps the settings; so it imports nothing.
+ * All settings of a build, and the kind of value that each one takes. A build reads them from a file in
+ * `builds/`. This file imports nothing, because the build tool uses it too.
  */
 const kinds = {
-  /** The school server's API; every path is appended to it. */
+  /** The school's server. The paths of all requests are appended. */
   APP_API_URL: 'address ending with "/"',
-  /** The build serves many schools: directory search, saved schools, switching. */
+  /** The app is for many schools: the user finds schools in a directory, and switches between them. */
   MULTI_SCHOOL_MODE: 'flag',
-  /** Tells the server which school is meant. The one setting that changes at run time. */
+  /** Tells the server which school a request is for. It changes when the user chooses a school. */
   SCHOOL_IDENTITY: 'text',
-  /** The group whose directory is searched. */
+  /** The group of schools whose directory the app searches. */
   SCHOOL_GROUP_IDENTITY: 'text',
   DIRECTORY_APP_TOKEN: '32 lowercase hexadecimal digits',
-  /** The partner learning service's API. */
+  /** The server of the partner's learning service. */
   MS_DOMAIN: 'address not ending with "/"',
-  /** Where the partner service takes over a user. */
+  /** The partner's page that opens the partner's app. */
   LUMORA_APPLINKS_URL: 'address',
   INAPP_LANGUAGE_SWITCHING: 'flag',
   COLOUR_STATUS_BAR: 'colour',
@@ -23,17 +23,17 @@ const kinds = {
   APP_NAME: 'text',
   POWERED_BY_LOGO: 'text',
   POWERED_BY_URL: 'address',
-  /** Sign-in leads to the demo accounts. */
+  /** Users sign in with demo accounts. */
   DEMO_MODE: 'flag',
   DEMO_STUDENT: 'text',
   DEMO_PARENT: 'text',
   DEMO_EMPLOYEE: 'text',
-  /** Appended to a demo account's name, it makes that account's password. */
+  /** The password of a demo account is its name, followed by this text. */
   DEMO_PASSWORD_SUFFIX: 'text',
   PACKAGE_NAME: 'text',
-  /** Where the videos lie that texts may embed: a domain. */
+  /** Domain of the videos that users may put into formatted texts. */
   VIDEO_HOST: 'text',
-  /** Host of the default pictures of directory schools. */
+  /** Server of the default pictures for schools in the directory. */
   SCHOOL_ASSETS_URL: 'address not ending with "/"',
 } as const;
 
@@ -45,14 +45,14 @@ export type AppSettingsRecord = {
 
 export interface BuildSettings {
   AppSettings: AppSettingsRecord;
-  /** Codes of the languages that the build carries dictionaries for. */
+  /** Codes of the languages that the build has texts for. */
   available_locales: string[];
 }
 
-// A path alone is an address too: a build for the browser may share its server's origin.
+// A path without a host is valid too, for a build that runs in the browser, on the school's own server.
 const address = /^(https?:\/)?\/\S+$/;
 
-const fits: Record<Kind, (value: unknown) => boolean> = {
+const isValid: Record<Kind, (value: unknown) => boolean> = {
   flag: (value) => typeof value === 'boolean',
   text: (value) => typeof value === 'string',
   colour: (value) => typeof value === 'string' && /^#([0-9a-f]{3}|[0-9a-f]{6})$/i.test(value),
@@ -67,13 +67,13 @@ const fits: Record<Kind, (value: unknown) => boolean> = {
 
 const CONFIDENTIAL = ['APP_API_URL', 'MS_DOMAIN', 'LUMORA_APPLINKS_URL'];
 
-/** Without encryption, only this machine and private networks are safe. */
-export const isReadOnTheWay = (value: unknown) =>
+/** An address without encryption. Only this machine and private networks are safe without it. */
+export const isInsecure = (value: unknown) =>
   /^http:\/\/(?!(localhost|127\.[\d.]+|10\.[\d.]+|192\.168\.[\d.]+|172\.(1[6-9]|2\d|3[01])\.[\d.]+|\[::1\])(:\d+)?(\/|$))/i.test(
     String(value),
   );
 
-/** What is wrong with the settings of a build, a sentence each; empty when they are sound. */
+/** Returns one sentence for each mistake in the settings of a build. */
 export function faultsOf(build: unknown): string[] {
   if (!isRecord(build)) return ['The build file must hold a JSON object.'];
   const { AppSettings: settings, available_locales: locales, ...others } = build;
@@ -87,10 +87,10 @@ export function faultsOf(build: unknown): string[] {
   if (!isRecord(settings)) return [...faults, '"AppSettings" must be an object.'];
   for (const [key, kind] of Object.entries(kinds)) {
     if (!(key in settings)) faults.push(`"${key}" is missing from AppSettings (${kind}).`);
-    else if (!fits[kind](settings[key])) faults.push(`"${key}" must be: ${kind}.`);
+    else if (!isValid[kind](settings[key])) faults.push(`"${key}" must be: ${kind}.`);
   }
   for (const key of CONFIDENTIAL)
-    if (isReadOnTheWay(settings[key]))
+    if (isInsecure(settings[key]))
       faults.push(`"${key}" must begin with "https://": passwords or tokens go there.`);
   for (const key of Object.keys(settings))
     if (!(key in kinds)) faults.push(`"${key}" is not a known key of AppSettings.`);

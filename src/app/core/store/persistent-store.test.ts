@@ -7,14 +7,14 @@ describe('PersistentStore', () => {
     return TestBed.inject(PersistentStore);
   };
   const restart = async () => {
-    // What was changed is saved by then.
+    // By then, all changes are saved.
     await vi.advanceTimersByTimeAsync(1000);
     const store = launch();
     await vi.advanceTimersByTimeAsync(1000);
     await store.ready;
     return store;
   };
-  const refuse = (method: 'getItem' | 'setItem', times: number) => {
+  const failNext = (method: 'getItem' | 'setItem', times: number) => {
     vi.spyOn(console, 'error').mockReturnValue();
     const spy = vi.spyOn(Storage.prototype, method);
     for (let time = 0; time < times; time++)
@@ -31,7 +31,7 @@ describe('PersistentStore', () => {
     vi.useRealTimers();
   });
 
-  it('keeps after a restart what was written last', async () => {
+  it('has the latest values after a restart', async () => {
     const store = await restart();
     store.set('user', { name: 'Ada' });
     store.set('user', { name: 'Bo' });
@@ -41,7 +41,7 @@ describe('PersistentStore', () => {
     expect([next.get('user'), next.keys()]).toEqual([{ name: 'Bo' }, ['user']]);
   });
 
-  it('hands out copies', async () => {
+  it('returns copies', async () => {
     const store = await restart();
     const user = { name: 'Ada' };
     store.set('user', user);
@@ -50,7 +50,7 @@ describe('PersistentStore', () => {
     expect(store.get('user')).toEqual({ name: 'Ada' });
   });
 
-  it('is emptied but for what is to stay, and leaves what is not its own', async () => {
+  it('clears all its keys except the given ones, and no others', async () => {
     localStorage.setItem('isDarkMode', 'true');
     const store = await restart();
     store.set('accesstoken', 'abc');
@@ -60,9 +60,9 @@ describe('PersistentStore', () => {
     expect(localStorage.getItem('isDarkMode')).toBe('true');
   });
 
-  it('writes nothing before it could be read', async () => {
+  it('saves nothing until the old values are loaded', async () => {
     localStorage.setItem('store.username', '"Ada"');
-    refuse('getItem', 5);
+    failNext('getItem', 5);
     const store = launch();
     store.set('links', {});
     await vi.advanceTimersByTimeAsync(1000);
@@ -72,10 +72,10 @@ describe('PersistentStore', () => {
     expect({ ...localStorage }).toEqual({ 'store.username': '"Ada"', 'store.links': '{}' });
   });
 
-  it('is replaced, where it stays unreadable, only when somebody signs in', async () => {
+  it('keeps values that it cannot read until a sign-in', async () => {
     localStorage.setItem('store.username', '"Ada"');
     localStorage.setItem('store.accounts', '[]');
-    refuse('getItem', 5);
+    failNext('getItem', 5);
     const store = launch();
     store.leaveUnread();
     await store.ready;
@@ -90,14 +90,14 @@ describe('PersistentStore', () => {
     expect([next.get('username'), next.keys()]).toEqual(['Bo', ['username']]);
   });
 
-  it('repeats a save that failed, and what lay there stays meanwhile', async () => {
+  it('retries a failed save, and keeps the old values until then', async () => {
     const store = await restart();
     store.set('accesstoken', 'abc');
     store.set('username', 'Ada');
     await vi.advanceTimersByTimeAsync(0);
     store.remove('accesstoken');
     store.set('username', 'Bo');
-    refuse('setItem', 1);
+    failNext('setItem', 1);
     await vi.advanceTimersByTimeAsync(0);
     expect({ ...localStorage }).toEqual({
       'store.accesstoken': '"abc"',

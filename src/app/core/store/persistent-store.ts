@@ -3,23 +3,27 @@ import { keyValueStorage } from '../platform/key-value-storage';
 import { Stored } from './stored';
 
 /**
- * What survives a restart: the signed-in state and the school's settings. On a phone it lies
- * encrypted in the keystore. All values are held in memory, where a change takes effect at once;
- * changes made together reach the phone together, so a restart never finds half of them.
- * `stored.ts` has all its keys.
+ * Keeps data on the phone, such as the signed-in account and the school's settings. The phone encrypts it.
+ * `stored.ts` lists all keys:
+ *
+ *     this.store.set('username', 'Ada');
+ *     this.store.get('username');
+ *
+ * `get` and `set` work at once, because all values are also in memory. Changes that are made together are
+ * saved together, so a restart never finds half of them.
  */
 @Service()
 export class PersistentStore {
   private readonly storage = keyValueStorage();
-  /** Values as JSON, so that nobody changes a stored record by accident. */
+  /** The values as JSON, so that `get` returns copies. Nobody can change a stored record by accident. */
   private readonly texts = new Map<string, string>();
   private readonly changes = signal(0);
 
-  private endWaiting!: () => void;
+  private setReady!: () => void;
   private allowSaving!: () => void;
-  /** The first screen waits for it, so what runs on a screen need not. */
-  readonly ready = new Promise<void>((resolve) => (this.endWaiting = resolve));
-  /** What has not been read would be lost with the first save. */
+  /** Resolves when the values are loaded. The app waits for this before it opens a page, so pages don't have to. */
+  readonly ready = new Promise<void>((resolve) => (this.setReady = resolve));
+  /** The latest save. The first save waits until the values are loaded, because it would overwrite them. */
   private lastSave = new Promise<void>((resolve) => (this.allowSaving = resolve));
   private savePending = false;
   private isLeftUnread = false;
@@ -29,15 +33,15 @@ export class PersistentStore {
   }
 
   /**
-   * Starts with nothing where the phone does not let the store be read. What lies there stays
-   * untouched for the next start, until `replaceUnread()`.
+   * Starts with an empty store, because the phone can't read its storage. The stored values stay there for
+   * the next start, until `replaceUnread()` is called.
    */
   leaveUnread(): void {
     this.isLeftUnread = true;
-    this.endWaiting();
+    this.setReady();
   }
 
-  /** Somebody has signed in: from now on his state is kept, in place of what could not be read. */
+  /** Call it after a sign-in. If the stored values couldn't be read, the new ones replace them from now on. */
   replaceUnread(): void {
     this.allowSaving();
   }
@@ -47,7 +51,7 @@ export class PersistentStore {
     return text === undefined ? undefined : (JSON.parse(text) as Stored[Key]);
   }
 
-  /** The same, for a `computed` that is to follow later changes. */
+  /** Like `get`, for a `computed` or a template: it updates when the store changes. */
   watch<Key extends keyof Stored>(key: Key): Stored[Key] | undefined {
     this.changes();
     return this.get(key);
@@ -57,13 +61,13 @@ export class PersistentStore {
     return [...this.texts.keys()] as (keyof Stored)[];
   }
 
-  /** An absent value removes the key. */
+  /** `undefined` removes the key. */
   set<Key extends keyof Stored>(key: Key, value: Stored[Key] | undefined): void {
     const text = JSON.stringify(value) as string | undefined;
     if (text === this.texts.get(key)) return;
     if (text === undefined) this.texts.delete(key);
     else this.texts.set(key, text);
-    // Not at once: while a page is drawn, no signal may change.
+    // Later, because no signal may change while Angular renders a page.
     queueMicrotask(() => this.changes.update((count) => count + 1));
     this.save();
   }
@@ -76,34 +80,34 @@ export class PersistentStore {
     this.set(key, undefined);
   }
 
-  /** Empties the store but for the keys named. */
+  /** Removes all keys except those in `keep`. */
   clear(keep: (keyof Stored)[] = []): void {
     for (const key of this.keys()) if (!keep.includes(key)) this.remove(key);
   }
 
   private async read(): Promise<void> {
-    const texts = await insist(() => this.storage.load());
-    // Mixed with what the user has done since, it could send a token to another school.
+    const texts = await retryUntilDone(() => this.storage.load());
+    // The user has continued without the old values. Adding them now could send a token to the wrong school.
     if (this.isLeftUnread) return;
     for (const [key, text] of Object.entries(texts))
       if (!this.texts.has(key)) this.texts.set(key, text);
     this.allowSaving();
-    this.endWaiting();
+    this.setReady();
   }
 
   private save(): void {
-    // What changes before the next save begins goes with it.
+    // The next save has not started yet. It will include this change.
     if (this.savePending) return;
     this.savePending = true;
     this.lastSave = this.lastSave.then(async () => {
       this.savePending = false;
-      await insist(() => this.storage.save(Object.fromEntries(this.texts)));
+      await retryUntilDone(() => this.storage.save(Object.fromEntries(this.texts)));
     });
   }
 }
 
-/** Tries until it works: given up, a busy keystore would sign the user out, or leave a former one signed in. */
-async function insist<Result>(action: () => Promise<Result>): Promise<Result> {
+/** Never gives up, because a failure would sign the user out, or keep the previous user signed in. */
+async function retryUntilDone<Result>(action: () => Promise<Result>): Promise<Result> {
   for (let pause = 200; ; pause = Math.min(2 * pause, 5000))
     try {
       return await action();

@@ -2,86 +2,86 @@ import { Learner } from '../models/learning';
 import { Id } from '../models/model';
 import { Account, Login } from '../user/accounts';
 
-/** Every key of `PersistentStore`, with what lies under it; features add theirs here. */
+/** All keys of `PersistentStore`, with the types of their values. Add the keys of a new feature here. */
 export interface Stored {
-  // Who is signed in
+  // The signed-in account
 
-  /** Goes with each request to the school; a ward's has his id behind it. */
+  /** Sent with each request to the school. For a guardian, it names the chosen child: see `tokenText`. */
   accesstoken: string;
   /** The logins of the last sign-in. */
   accesstokens: Login[];
-  /** Whom the user can change to with them. */
+  /** The accounts that the user can switch to with these logins. */
   accounts: Account[];
-  /** As the server calls it: see `roleOf`. */
+  /** The server's name for the role. Use `roleOf` to read it. */
   userrole: string;
-  /** The current profile: the employee, the student, or the guardian's selected ward. */
+  /** Id of the employee, the student, or the guardian's chosen child. */
   userid: Id;
-  /** The login's own user, also while a ward is selected. */
+  /** Id of the user who has signed in. For a guardian, this is never a child's id. */
   master_id: Id;
   username: string;
-  /** The record of the current profile: an `Account` after a sign-in, with all details once home has loaded them. */
+  /** The record that belongs to `userid`: first an `Account`, then all details, once home has loaded them. */
   user: object;
-  /** As the server says it: see `isSet`. */
+  /** A flag of the server. Use `isSet` to read it. */
   passwordResetRequired: unknown;
-  /** What the user may do with students' documents: "admin" may change them. */
+  /** The user's role for students' documents: "admin" may change them. */
   role: string;
 
-  // His sign-in at the learning service
+  // The account's sign-in at the learning service
 
   vobly_token: string;
   vobly_refresh_token: string;
   vobly_user: Learner;
-  /** From the school: with it the app gets the first two. */
+  /** Comes from the school. The app exchanges it for the two tokens above. */
   mobiletoken_vobly: string;
 
   // The current school
 
-  /** Its name in addresses, by which its server knows it. */
+  /** Tells the server which school a request is for: see `SCHOOL_IDENTITY`. */
   current_school: string;
   current_school_id: Id;
-  /** Its web address in the directory of schools. */
+  /** The school's web address, from the directory of schools. */
   domain: string;
   SCHOOL_NAME: string;
   SCHOOL_ADDRESS: string;
   SCHOOL_WEBSITE: string;
-  /** The sign before amounts. */
+  /** The currency sign before amounts. */
   SCHOOL_CURRENCY: string;
-  /** The school's own language, and whether it runs from right to left. */
+  /** The school's language, and whether it is written from right to left. */
   locale: string;
   rtl: unknown;
   logo_profile_url: string;
   logo_thumb_url: string;
   cover_url: string;
-  /** Whether a sign-in needs a code, and whether that comes by SMS. */
+  /** Whether a sign-in needs a code, and whether the code comes by SMS. */
   '2fa_enabled': unknown;
   sms_otp_enabled: unknown;
-  /** Which features are open to the user, as home has last heard it. */
+  /** The features that the school offers to the user. Home updates them. */
   links: Record<string, DashboardLink | undefined>;
 
   // Pages
 
-  /** What was opened, for each user of the phone: see `readMark`. */
+  /** The announcements that each user of the phone has opened: see `readMark`. */
   announcements_read: string[];
   /** The order of students in the older registers. */
   attendance_sort_type: { name: string; value: number };
 
-  /** When a student's payment page was last opened, and what was due in all: see `AwaitedPayments`. */
+  /** For each student: when the payment page was opened, and the total that was due then. See `AwaitedPayments`. */
   awaited_payments: Record<string, { at: number; due?: string }>;
 
-  // The phone and its user, whatever the school
+  // The phone and its user, for all schools
 
-  /** What the push service knows the phone by. */
+  /** The phone's address for pushes. */
   device: DeviceRecord;
-  /** The language that the user has chosen himself. */
+  /** The language that the user has chosen. */
   user_preferred_locale: string;
-  /** The question for a language has been asked. */
+  /** Set when the app has offered its languages for the first time. */
   first_launch_lang_dialog_shown: true;
-  /** Somebody has signed in, in a build for many schools. */
+  /** Set after the first sign-in, in a build for many schools. */
   is_first_launch: true;
   schools: SavedSchools;
 }
 
-/** What the school's server says of a feature: only an exact `false` switches anything off. */
+/** The school's settings for a feature. Only an exact `false` hides (`access`) or disables (`enabled`) it. */
 export interface DashboardLink {
   access?: boolean;
   enabled?: boolean;
@@ -93,9 +93,9 @@ export interface DeviceRecord {
   device_type: string;
 }
 
-/** Everything that was stored while the school was the current one. */
+/** A copy of all values that belong to a school. */
 export type SavedSchool = Partial<Omit<Stored, 'schools'>> &
   Pick<Stored, 'current_school' | 'current_school_id'>;
 
-/** By school id. Such keys stand in ascending order, which is the order of the list on the screen. */
+/** The saved schools by id. JavaScript sorts these keys in ascending order, and the list of schools shows them so. */
 export type SavedSchools = Record<Id, SavedSchool>;

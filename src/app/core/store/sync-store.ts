@@ -1,27 +1,30 @@
 import { Service } from '@angular/core';
 
-/** Every key in use; features add theirs here. Tokens have no place among them: see `PersistentStore`. */
+/** All keys of `SyncStore`. Add the keys of a new feature here, but no tokens: they belong in `PersistentStore`. */
 export type SyncKey =
   | 'isDarkMode'
   | 'languageCode'
-  /** Address of the last start's first screen, whose code the page asks for before the app runs. */
+  /** Address of the first screen at the last start. The HTML page loads its code before the app runs. */
   | 'firstScreen'
-  /** Home's cards at the last visit, which the page shows before the app runs. */
+  /** Home's cards from the last visit. The HTML page shows them before the app runs. */
   | 'home_cards'
   | 'showRemoveSchoolPrompt'
   | 'canckeCounterForUpdateAlert'
   | 'notificationDemoShown'
-  /** The class and subject for which an assignment was last written. */
+  /** The class and subject of the last assignment that the teacher wrote. */
   | 'assignments_filter_subject_filter_data_2'
-  /** What was last chosen in a section of the filter, by page and tab. */
+  /** The last choices in a section of a filter, by page and tab. */
   | `assignments_${string}_filter_data`
   | `lastAccessedValue_${string}`
   | 'vobly_learn_url'
   | 'vobly_clientId'
-  /** Lectures that learners have downloaded on this phone. */
+  /** The videos that learners have downloaded on this phone. */
   | 'videos';
 
-/** Interface flags and the like as texts, readable without waiting. They lie in the web storage, in the clear. */
+/**
+ * Keeps texts that are no secret, such as `isDarkMode`, in the browser's storage. Unlike `PersistentStore`,
+ * it is ready as soon as the app starts: `this.syncStore.getItem('isDarkMode') === 'true'`.
+ */
 @Service()
 export class SyncStore {
   getItem(key: SyncKey): string | null {
@@ -36,7 +39,7 @@ export class SyncStore {
     localStorage.removeItem(key);
   }
 
-  /** Removes every key that begins so. */
+  /** Removes all keys that start with `prefix`. */
   removeFilterData(prefix: string): void {
     const keys = Object.keys(localStorage).filter((key) => key.startsWith(prefix));
     for (const key of keys) localStorage.removeItem(key);

@@ -21,22 +21,22 @@ const code = Object.values(
 
 const dictionaries = Object.entries(
   import.meta.glob<object>('/src/assets/i18n/*.json', { import: 'default', eager: true }),
-).map(([file, texts]) => ({ language: /(\w+)\.json/.exec(file)![1], texts: byWholeKey(texts) }));
+).map(([file, texts]) => ({ language: /(\w+)\.json/.exec(file)![1], texts: byFullKey(texts) }));
 const english = dictionaries.find(({ language }) => language === 'en')!.texts;
 
-/** `{ toast: { copied: "…" } }` as `toast.copied`. */
-function byWholeKey(texts: object, group = ''): Map<string, string> {
+/** Turns `{ toast: { copied: "…" } }` into `toast.copied`. */
+function byFullKey(texts: object, group = ''): Map<string, string> {
   return new Map(
     Object.entries(texts).flatMap(([key, text]: [string, string | object]) =>
-      typeof text === 'string' ? [[group + key, text]] : [...byWholeKey(text, `${group}${key}.`)],
+      typeof text === 'string' ? [[group + key, text]] : [...byFullKey(text, `${group}${key}.`)],
     ),
   );
 }
 
-const found = (pattern: RegExp) =>
+const matchesOf = (pattern: RegExp) =>
   new Set(code.flatMap((file) => [...file.matchAll(pattern)].map((match) => match[1])));
 
-const keyOf = (group: string) => (text: string) =>
+const toKey = (group: string) => (text: string) =>
   `${group}.${text.toLowerCase().replaceAll(' ', '_')}`;
 
 type Elements = ReturnType<IntlMessageFormat['getAst']>;
@@ -52,7 +52,7 @@ const everyElement = (elements: Elements): Elements =>
       : []),
   ]);
 
-/** Names of the values that a message takes; plain text, of type 0, has a value too. */
+/** Names of the values in a message. Plain text (type 0) has a `value` too, but isn't one. */
 const valuesIn = (text: string, language: string) => [
   ...new Set(
     elementsOf(text, language)
@@ -61,14 +61,14 @@ const valuesIn = (text: string, language: string) => [
   ),
 ];
 
-/** What keeps a message from being shown well, if anything. */
-function faultIn(text: string, language: string): string | undefined {
+/** Says what is wrong with a message. Undefined if it is correct. */
+function errorIn(text: string, language: string): string | undefined {
   try {
     const { pluralCategories } = new Intl.PluralRules(language).resolvedOptions();
     const exact: Record<string, string> = { one: '=1', two: '=2' };
     for (const element of elementsOf(text, language)) {
       if (!('pluralType' in element)) continue;
-      // "other" speaks of none as well.
+      // The form "other" is also used for zero.
       const missing = pluralCategories.filter(
         (form) =>
           form !== 'zero' && !(form in element.options) && !(exact[form] in element.options),
@@ -81,44 +81,45 @@ function faultIn(text: string, language: string): string | undefined {
   }
 }
 
-it('the code names no text that the English dictionary lacks', () => {
-  const named = [
-    // In quotes, or as the plain attribute of an element; names of files look alike.
-    ...found(/(?:'|\s[\w-]+=")([a-z]\w*(?:\.\w+)+)(?<!\.(?:pdf|png|svg|jpg|json|css|js))['"]/g),
-    ...[...found(/(?:(?:while|present)Loading\(|\bloader: )'([^']+)'/g)].map(keyOf('loader')),
-    ...[...found(/(?:presentAlert\(|\b(?:token|userId|masterUserId): )'([A-Z][^']+)'/g)].map(
-      keyOf('errors'),
+it('the English dictionary has every text that the code uses', () => {
+  const keysInCode = [
+    // A key stands in quotes, or in an attribute of an element. File names look the same, but aren't keys.
+    ...matchesOf(/(?:'|\s[\w-]+=")([a-z]\w*(?:\.\w+)+)(?<!\.(?:pdf|png|svg|jpg|json|css|js))['"]/g),
+    ...[...matchesOf(/(?:(?:while|present)Loading\(|\bloader: )'([^']+)'/g)].map(toKey('loader')),
+    ...[...matchesOf(/(?:presentAlert\(|\b(?:token|userId|masterUserId): )'([A-Z][^']+)'/g)].map(
+      toKey('errors'),
     ),
   ];
-  // Of a key that is put together, the beginning must exist: `home.${role}`, 'home.' + role.
-  const begun = found(/['`]([a-z]\w*\.[\w.]*)(?:\$\{|' \+)/g);
+  // If the code puts a key together, only its beginning can be checked: `home.${role}`, 'home.' + role.
+  const beginnings = matchesOf(/['`]([a-z]\w*\.[\w.]*)(?:\$\{|' \+)/g);
   const keys = [...english.keys()];
   const missing = [
-    ...named.filter(
-      (name) => !begun.has(name) && !keys.some((key) => `${key}.`.startsWith(`${name}.`)),
+    ...keysInCode.filter(
+      (usedKey) =>
+        !beginnings.has(usedKey) && !keys.some((key) => `${key}.`.startsWith(`${usedKey}.`)),
     ),
-    ...[...begun].filter((beginning) => !keys.some((key) => key.startsWith(beginning))),
+    ...[...beginnings].filter((beginning) => !keys.some((key) => key.startsWith(beginning))),
   ];
   expect(missing).toEqual([]);
 });
 
-it('each text is found by its key, also one with dots at its end', async () => {
+it('finds each text by its key, also if the key ends with dots', async () => {
   TestBed.configureTestingModule({ providers: [provideTestServer()] });
   const texts = TestBed.inject(Texts);
-  const arrived = texts.use('en');
+  const loaded = texts.use('en');
   TestBed.inject(HttpTestingController).expectOne('./assets/i18n/en.json').flush(englishFile);
-  await arrived;
+  await loaded;
   const plain = [...english].filter(([, text]) => !text.includes('{'));
   expect(plain.filter(([key, text]) => texts.get(key) !== text)).toEqual([]);
 });
 
 describe.each(dictionaries)('the texts in "$language"', ({ language, texts }) => {
-  it('can be read, and have a form for every count', () => {
-    const faults = [...texts].map(([key, text]) => [key, faultIn(text, language)]);
-    expect(faults.filter(([, fault]) => fault)).toEqual([]);
+  it('are valid, and have a form for every number', () => {
+    const errors = [...texts].map(([key, text]) => [key, errorIn(text, language)]);
+    expect(errors.filter(([, error]) => error)).toEqual([]);
   });
 
-  it('are the same as the English ones, and take the same values', () => {
+  it('have the same keys and values as the English ones', () => {
     expect([...texts.keys()].sort()).toEqual([...english.keys()].sort());
     const others = [...texts].filter(
       ([key, text]) =>

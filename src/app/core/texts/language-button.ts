@@ -9,12 +9,15 @@ import { TranslatorPipe } from './translator.pipe';
 
 addIcons({ language });
 
-/** Changes the language, over the picture on top of a page; offers it by itself once per phone. */
+/**
+ * A button that changes the language, in the upper corner of a page without a bar: `<language-button />`. On a
+ * new phone, it opens the choice by itself once.
+ */
 @Component({
   selector: 'language-button',
   imports: [IonButton, IonIcon, SwitchLanguage, TranslatorPipe],
   template: `
-    @if (offered) {
+    @if (isShown) {
       <ion-button
         fill="clear"
         switchLanguage
@@ -44,5 +47,5 @@ addIcons({ language });
   `,
 })
 export class LanguageButton {
-  readonly offered = AppSettings.INAPP_LANGUAGE_SWITCHING;
+  readonly isShown = AppSettings.INAPP_LANGUAGE_SWITCHING;
 }

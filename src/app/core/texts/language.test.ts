@@ -27,14 +27,24 @@ function start() {
 }
 
 it.each([
-  { stored: {}, code: 'en', dir: 'ltr', when: 'nobody chose any' },
-  { stored: { locale: 'ar', rtl: true }, code: 'ar', dir: 'rtl', when: 'the school has it' },
-  { stored: { locale: 'ar', rtl: '1' }, code: 'ar', dir: 'rtl', when: 'the flag is a text' },
+  { stored: {}, code: 'en', dir: 'ltr', when: 'nothing is chosen' },
+  {
+    stored: { locale: 'ar', rtl: true },
+    code: 'ar',
+    dir: 'rtl',
+    when: 'it is the language of the school',
+  },
+  {
+    stored: { locale: 'ar', rtl: '1' },
+    code: 'ar',
+    dir: 'rtl',
+    when: 'the school sends the direction as a text',
+  },
   {
     stored: { locale: 'ar' },
     code: 'ar',
     dir: 'rtl',
-    when: 'the school has told nothing more yet',
+    when: 'the school has not sent the direction yet',
   },
   {
     stored: { locale: 'ar', rtl: true, user_preferred_locale: 'en' },
@@ -52,9 +62,9 @@ it.each([
     stored: { locale: 'he', rtl: true },
     code: 'en',
     dir: 'ltr',
-    when: 'the build lacks the language of the school',
+    when: 'the build has no texts in the language of the school',
   },
-])('speaks $code, $dir, when $when', async ({ stored, code, dir }) => {
+])('uses $code, $dir, when $when', async ({ stored, code, dir }) => {
   const { language, store, texts } = start();
   store.setAll(stored);
   await language.apply();
@@ -66,7 +76,7 @@ it.each([
   ]);
 });
 
-it('gives the last word to the newest choice', async () => {
+it('uses the newest choice', async () => {
   const { language, store } = start();
   store.set('user_preferred_locale', 'ar');
   const first = language.apply();
@@ -75,7 +85,7 @@ it('gives the last word to the newest choice', async () => {
   expect([language.currentLangLocale(), page.dir]).toEqual(['en', 'ltr']);
 });
 
-it('stays with what it speaks when a dictionary does not come', async () => {
+it('keeps the language if the new texts fail to load', async () => {
   const report = vi.spyOn(console, 'error').mockReturnValue();
   const { language, store, texts, missing } = start();
   missing.push('ar');

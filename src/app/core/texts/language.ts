@@ -5,7 +5,10 @@ import { available_locales } from '../settings/app-settings';
 import { SyncStore } from '../store/sync-store';
 import { Texts } from './texts.service';
 
-/** The language that the app speaks: the user's choice, else the school's, else English. */
+/**
+ * The app's language: the one that the user has chosen, or else the school's, or else English. Call
+ * `await this.language.apply()` after a change.
+ */
 @Service()
 export class Language {
   private readonly texts = inject(Texts);
@@ -15,52 +18,52 @@ export class Language {
   private readonly code = signal('en');
   private change: Promise<void> = Promise.resolve();
 
-  /** Its code; what reads it, texts and dates alike, follows a change at once. */
+  /** The code of the language, such as "ar". */
   readonly currentLangLocale = this.code.asReadonly();
 
   /**
-   * Puts the language in force: texts, dates and direction. Call it whenever the user's choice or
-   * the school may have changed; it never fails, at worst the language stays.
+   * Changes texts, dates and direction to the right language. Call it when the user's choice or the school
+   * may have changed. It never fails: if the new texts can't be loaded, the old language stays.
    */
   apply(): Promise<void> {
-    // One after the other, so that the newest call has the last word.
+    // Each change waits for the one before, so that the newest call decides.
     this.change = this.change
       .then(() => this.use())
       .catch((error: unknown) => {
         console.error('The language could not be changed:', error);
         return this.texts.use(this.code());
       })
-      // Without any dictionary the app shows its keys, and works.
+      // If no texts can be loaded at all, the app still works, but shows their keys.
       .catch(() => {});
     return this.change;
   }
 
-  /** For who must be told something before the store says which language he wants. */
+  /** Uses the language of the last start, for a message that shows before the store is loaded. */
   applyLast(): Promise<void> {
     const code = this.syncStore.getItem('languageCode') ?? 'en';
     return this.use({ code, rtl: code === 'ar' });
   }
 
-  private async use({ code, rtl } = this.wanted()): Promise<void> {
-    // The page asks for the next start's texts before any code of the app is there.
+  private async use({ code, rtl } = this.chosenLanguage()): Promise<void> {
+    // At the next start, `index.html` loads the texts of this language before the app's code.
     this.syncStore.setItem('languageCode', code);
-    // Dates are in English until they are told otherwise, so most launches need not wait for them.
-    const speakDates = code !== this.code() && import('../dates/dates');
+    // Dates start in English, so only a change of language needs to load their code.
+    const dateCode = code !== this.code() && import('../dates/dates');
     await this.texts.use(code);
-    if (speakDates) await (await speakDates).useDateLocale(code);
+    if (dateCode) await (await dateCode).useDateLocale(code);
     this.page.lang = code;
     this.page.dir = rtl ? 'rtl' : 'ltr';
     this.code.set(code);
   }
 
-  private wanted(): { code: string; rtl: boolean } {
+  private chosenLanguage(): { code: string; rtl: boolean } {
     const chosen = this.school.getSchool('user_preferred_locale');
     if (isAvailable(chosen)) return { code: chosen, rtl: chosen === 'ar' };
-    const schools = this.school.getSchool('locale');
-    if (isAvailable(schools)) {
-      // Until the school has said so, its language tells.
-      const rtl = this.school.getSchool('rtl') ?? schools === 'ar';
-      return { code: schools, rtl: isSet(rtl) };
+    const schoolLanguage = this.school.getSchool('locale');
+    if (isAvailable(schoolLanguage)) {
+      // Until the school sends its direction, its language decides.
+      const rtl = this.school.getSchool('rtl') ?? schoolLanguage === 'ar';
+      return { code: schoolLanguage, rtl: isSet(rtl) };
     }
     return { code: 'en', rtl: false };
   }

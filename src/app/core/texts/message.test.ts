@@ -12,7 +12,7 @@ it.each([
   { text: 'Item #1 for {n} at 100 %', values: { n: 1000 } },
   ...[0, 1, 5, 1200].map((n) => ({ text: CLASSES, values: { n, who: 'Ada', kind: 'old' } })),
   { text: CLASSES, values: { n: '7', who: 'Ada', kind: 'unheard of' } },
-])('fills in $text with $values as the format demands', ({ text, values }) => {
+])('fills $values into $text like the library for this format', ({ text, values }) => {
   for (const language of ['en', 'ar']) {
     const expected = new IntlMessageFormat(text, language, undefined, { ignoreTag: true });
     const filled = fillIn(text, values, language).replace(/[\u2068\u2069]/g, '');
@@ -20,20 +20,20 @@ it.each([
   }
 });
 
-it('reports a value that it is not given', () => {
+it('logs a missing value', () => {
   const report = vi.spyOn(console, 'error').mockReturnValue();
   fillIn('Hello {name}', {}, 'en');
   expect(report).toHaveBeenCalledOnce();
 });
 
 it.each([[undefined], [null], [''], [NaN], [0], ['5 A']])(
-  'leaves a phrase out of a page that lacks what it tells: %s',
+  'shows a text only if its value is not missing: %s',
   (name) => {
     const texts = { get: (_: string, values: { name: unknown }) => `for ${values.name as string}` };
     TestBed.configureTestingModule({
       providers: [TranslatorPipe, { provide: Texts, useValue: texts }],
     });
-    const phrase = TestBed.inject(TranslatorPipe).transform('for', { name });
-    expect(phrase).toBe(name || name === 0 ? `for ${name}` : '');
+    const shown = TestBed.inject(TranslatorPipe).transform('for', { name });
+    expect(shown).toBe(name || name === 0 ? `for ${name}` : '');
   },
 );

@@ -1,7 +1,7 @@
 /**
- * Fills in what changes in a text: `{name}`, `{n, plural, =0 {none} one {# file} other {# files}}`,
- * `{role, select, teacher {…} other {…}}`. Libraries read more of this format than our texts use,
- * and weigh a tenth of all that the app loads to start.
+ * Fills values into a text of the dictionary: `{name}`, `{role, select, teacher {…} other {…}}`,
+ * `{n, plural, =0 {none} one {# file} other {# files}}`. A library for this format can do more than our texts
+ * need, and would add a tenth to the code that the app loads at the start.
  */
 export function fillIn(
   text: string,
@@ -23,9 +23,9 @@ export function fillIn(
 function valueOf(placeholder: string, values: Record<string, unknown>, language: string): string {
   const [, name, kind, choices] = /^\s*(\w+)\s*(?:,\s*(\w+)\s*,(.*))?$/s.exec(placeholder)!;
   if (!(name in values)) console.error(`A text lacks its "${name}".`);
-  // No screen says "null".
+  // Shows nothing for a missing value, not "null".
   const value: unknown = values[name] ?? '';
-  // Else "5 MB" reads "MB 5" from right to left.
+  // These marks isolate the value. Without them, "5 MB" becomes "MB 5" in Arabic text.
   if (!kind)
     return language === 'ar' && typeof value === 'string' ? `\u2068${value}\u2069` : String(value);
 
@@ -36,13 +36,13 @@ function valueOf(placeholder: string, values: Record<string, unknown>, language:
   return fillIn(form ?? forms.other, values, language, countText(count, language));
 }
 
-/** The browser takes long to get ready for writing numbers, and home has small ones alone. */
+/** `Intl.NumberFormat` is slow at its first use. Small numbers, like those on home, don't need it. */
 const countText = (count: number, language: string) =>
   Number.isInteger(count) && count < 1000
     ? String(count)
     : new Intl.NumberFormat(language).format(count);
 
-/** `one {# file} other {# files}` by its names. */
+/** Turns `one {# file} other {# files}` into `{ one: '# file', other: '# files' }`. */
 function formsIn(choices: string): Record<string, string> {
   const forms: Record<string, string> = {};
   for (let at = 0, open; (open = choices.indexOf('{', at)) >= 0;) {

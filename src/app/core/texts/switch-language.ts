@@ -8,10 +8,10 @@ import { PersistentStore } from '../store/persistent-store';
 import { HomeTab } from '../user/home-tab';
 import { Language } from './language';
 
-/** Pages for choosing a school: a signed-in user may be on his way to another one. */
+/** Pages on which users choose a school. After a change of language, signed-in users stay there. */
 const BETWEEN_SCHOOLS = ['/school-login', '/schools-list', '/walkthrough'];
 
-/** A tap lets the user choose the language of the app. */
+/** Lets the user choose the app's language with a tap on the element: `<button switchLanguage>`. */
 @Directive({ selector: '[switchLanguage]', host: { '(click)': 'open()' } })
 export class SwitchLanguage {
   private readonly language = inject(Language);
@@ -20,9 +20,9 @@ export class SwitchLanguage {
   private readonly common = inject(CommonService);
   private readonly homeTab = inject(HomeTab);
   private readonly router = inject(Router);
-  private opening = false;
+  private isOpening = false;
 
-  /** Opens the chooser by itself too, the first time that any page of this phone does so. */
+  /** Also opens the choice without a tap, but only once on each phone. */
   readonly offerOnce = input(false, { transform: booleanAttribute });
 
   async ngOnInit(): Promise<void> {
@@ -32,25 +32,25 @@ export class SwitchLanguage {
   }
 
   async open(tapped = true): Promise<void> {
-    if (!AppSettings.INAPP_LANGUAGE_SWITCHING || this.opening) return;
-    this.opening = true;
+    if (!AppSettings.INAPP_LANGUAGE_SWITCHING || this.isOpening) return;
+    this.isOpening = true;
     const page = this.router.url;
-    /** The next page may open before the languages are here; the offline page only covers this one. */
+    /** Whether the user has left the page while the languages load. The offline page doesn't count. */
     const isLeft = () => {
       const next = this.router.currentNavigation()?.extractedUrl;
       return ![page, '/errors'].includes(String(next ?? this.router.url));
     };
     try {
-      const asked = this.school.getLocales();
+      const request = this.school.getLocales();
       const locales = await firstValueFrom(
-        tapped ? asked.pipe(this.common.whileLoading('loading')) : asked,
+        tapped ? request.pipe(this.common.whileLoading('loading')) : request,
       );
       if (locales.length > 1) await this.offer(locales, isLeft);
       else if (tapped) await this.common.presentToast('dialog.no_other_languages', 2000);
     } catch {
       if (tapped) await this.common.presentToast('common.load_failed', 4000);
     } finally {
-      this.opening = false;
+      this.isOpening = false;
     }
   }
 
@@ -62,12 +62,12 @@ export class SwitchLanguage {
       value: this.language.currentLangLocale(),
     });
     if (!code) return;
-    // Pages follow by themselves; a signed-in user starts over at home all the same.
+    // All pages change their language by themselves, but signed-in users go back to home.
     const stays = AppSettings.MULTI_SCHOOL_MODE && BETWEEN_SCHOOLS.includes(this.router.url);
-    const leadsHome = !stays && !!this.store.get('accesstoken');
-    if (leadsHome && !(await this.common.mayDiscard())) return;
+    const opensHome = !stays && !!this.store.get('accesstoken');
+    if (opensHome && !(await this.common.mayDiscard())) return;
     this.school.setSchool('user_preferred_locale', code);
     await this.language.apply();
-    if (leadsHome) await this.homeTab.open();
+    if (opensHome) await this.homeTab.open();
   }
 }

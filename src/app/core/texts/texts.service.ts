@@ -7,7 +7,7 @@ interface Dictionary {
   [key: string]: string | Dictionary;
 }
 
-/** The texts of the language in use, by key. */
+/** The app's texts in the current language: `this.texts.get('news.title')`. Templates use the pipe `translator`. */
 @Service()
 export class Texts {
   private readonly http = inject(HttpClient);
@@ -20,16 +20,16 @@ export class Texts {
   }
 
   /**
-   * The text of a key; read in a template or in `computed`, it follows a change of language. Before
-   * the dictionary has arrived, or for an unknown key, it is the text given, else the key.
+   * Returns the text for a key. In a template or a `computed`, it changes with the language. If the key is
+   * unknown, or the texts are still loading, returns `fallback`.
    */
-  get(key: string, values?: Record<string, unknown> | null, otherwise = key): string {
+  get(key: string, values?: Record<string, unknown> | null, fallback = key): string {
     const { language, texts } = this.dictionary();
     let text: string | Dictionary | undefined = texts;
-    // Some keys are whole sentences, with dots at their end.
+    // Some keys are whole sentences that end with dots. These dots belong to the key.
     for (const part of key.split(/\.(?!\.*$)/))
       text = typeof text === 'object' ? text[part] : undefined;
-    if (typeof text !== 'string') return otherwise;
+    if (typeof text !== 'string') return fallback;
     return text.includes('{') ? fillIn(text, values ?? {}, language) : text;
   }
 }

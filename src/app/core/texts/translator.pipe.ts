@@ -2,10 +2,11 @@ import { inject, Pipe, PipeTransform } from '@angular/core';
 import { Texts } from './texts.service';
 
 /**
- * `{{ 'news.title' | translator }}`, `{{ 'news.count' | translator: { key: 3 } }}`. What a server has
- * not told leaves out the whole phrase: nobody reads "for undefined".
+ * Shows a text in the current language: `{{ 'news.title' | translator }}`, or with a value:
+ * `{{ 'news.count' | translator: { key: 3 } }}`. If a value is missing, the whole text is left out, so that
+ * nobody reads "for undefined".
  */
-// Not pure: the text changes with the language while the key stays.
+// Not pure, because the text changes with the language while the key stays the same.
 @Pipe({ name: 'translator', pure: false })
 export class TranslatorPipe implements PipeTransform {
   private readonly texts = inject(Texts);

@@ -3,9 +3,9 @@ import { isSet } from '../http/reply';
 import { TranslatorPipe } from '../texts/translator.pipe';
 
 /**
- * Greys what the school has closed until its fees are paid (`blocked` in a reply), says so above it,
- * and keeps fingers, keyboard and screen readers out; the page still scrolls. What stays open gets
- * the attribute `open`, and stands first.
+ * Disables and greys out content that the school has blocked until the fees are paid (`blocked` in a reply),
+ * and says so above it. The page still scrolls. An element with the attribute `open` shows first and stays
+ * enabled:
  * `<blocked-content [blocked]="exam.blocked"><h2 open>{{ exam.name }}</h2> … </blocked-content>`
  */
 @Component({
@@ -29,7 +29,7 @@ import { TranslatorPipe } from '../texts/translator.pipe';
       text-wrap: balance;
       color: var(--ion-color-danger);
     }
-    /* What sticks to the screen's edge in there does so from the top on. */
+    /* Removes this box, which would limit the range of elements inside with position: sticky. */
     div:not([inert]) {
       display: contents;
     }

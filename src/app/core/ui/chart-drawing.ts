@@ -31,18 +31,18 @@ Chart.register(
   Tooltip,
 );
 Chart.defaults.maintainAspectRatio = false;
-// The digits of all other numbers, also on a phone that has its own.
+// Latin digits, like everywhere in the app, whatever the phone's language is.
 Chart.defaults.locale = 'en-US';
 Chart.defaults.plugins.legend.display = false;
-// From right to left, a text that starts at its box would end there.
+// The default, "start", puts the text beside its box on pages that are written from right to left.
 Chart.defaults.plugins.datalabels = { display: false, textAlign: 'center' };
 
-/** For what comes without a colour of its own. */
+/** For datasets without a colour. */
 const COLOURS = ['primary', 'warning', 'secondary', 'tertiary', 'success', 'danger', 'medium'].map(
   (name) => `var(--ion-color-${name})`,
 );
 
-/** Draws the chart, and anew when the theme changes, until the answer is called. */
+/** Draws the chart, and draws it again when the theme changes. Returns a function that removes the chart. */
 export function draw(canvas: HTMLCanvasElement, config: ChartConfiguration): () => void {
   let chart = new Chart(canvas, themed(config, canvas));
   const theme = new MutationObserver(() => {
@@ -70,8 +70,8 @@ function themed(config: ChartConfiguration, canvas: HTMLCanvasElement): ChartCon
   });
 
   const isDark = document.body.getAttribute('color-theme') === 'dark';
-  const readable = (colour: unknown): unknown => {
-    if (Array.isArray(colour)) return colour.map(readable);
+  const themeColour = (colour: unknown): unknown => {
+    if (Array.isArray(colour)) return colour.map(themeColour);
     if (typeof colour !== 'string') return colour;
     const variable = /^var\((.+)\)$/.exec(colour)?.[1];
     if (variable) return theme.getPropertyValue(variable);
@@ -83,47 +83,49 @@ function themed(config: ChartConfiguration, canvas: HTMLCanvasElement): ChartCon
   };
   const datasets = config.data.datasets.map((dataset, index) => {
     const { backgroundColor, borderColor } = dataset;
-    const own =
+    const chosenColour =
       backgroundColor ??
       borderColor ??
       (config.type === 'doughnut' ? COLOURS : COLOURS[index % COLOURS.length]);
     return {
       ...dataset,
-      backgroundColor: readable(own),
-      // Slices and bars have no edge unless they are given one.
-      ...((borderColor || config.type === 'line') && { borderColor: readable(borderColor ?? own) }),
+      backgroundColor: themeColour(chosenColour),
+      // Slices and bars have no border, unless the dataset sets its colour.
+      ...((borderColor || config.type === 'line') && {
+        borderColor: themeColour(borderColor ?? chosenColour),
+      }),
     } as typeof dataset;
   });
   return {
     ...config,
     data: { ...config.data, datasets },
     options: {
-      ...effort(canvas),
+      ...qualityFor(canvas),
       ...(theme.direction === 'rtl' ? mirrored(config) : config.options),
     },
   };
 }
 
-/** Days run as the page reads. */
+/** Mirrors the axes for pages that are written from right to left. */
 function mirrored({ type, options }: ChartConfiguration): ChartConfiguration['options'] {
   if (type === 'doughnut') return options;
   const { left, right, ...padding } = Object(options?.layout?.padding) as Record<string, number>;
   const { x, y, ...scales } = options?.scales ?? {};
   return {
     ...options,
-    // Turned labels still begin at their left, and need room there.
+    // Rotated labels still extend to the left, so they need space there.
     layout: { padding: { ...padding, left: (right ?? 0) + 20, right: left } },
     scales: { ...scales, x: { ...x, reverse: true }, y: { ...y, position: 'right' } },
   };
 }
 
-/** A chart costs as much as its canvas is large: tall ones are drawn less sharply, and stand still. */
-function effort(canvas: HTMLCanvasElement): ChartConfiguration['options'] {
+/** A large canvas is slow to draw. So large charts have a lower resolution and no animation. */
+function qualityFor(canvas: HTMLCanvasElement): ChartConfiguration['options'] {
   const { clientWidth, clientHeight } = canvas.parentElement!;
-  const sharpest = Math.max(1, Math.sqrt(1_000_000 / (clientWidth * clientHeight)));
-  const isStill = sharpest < 2 || matchMedia('(prefers-reduced-motion: reduce)').matches;
+  const highestRatio = Math.max(1, Math.sqrt(1_000_000 / (clientWidth * clientHeight)));
+  const isStatic = highestRatio < 2 || matchMedia('(prefers-reduced-motion: reduce)').matches;
   return {
-    devicePixelRatio: Math.min(devicePixelRatio, sharpest),
-    animation: isStill ? false : { duration: 400 },
+    devicePixelRatio: Math.min(devicePixelRatio, highestRatio),
+    animation: isStatic ? false : { duration: 400 },
   };
 }

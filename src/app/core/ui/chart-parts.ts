@@ -3,15 +3,15 @@ import type { ChartConfiguration } from 'chart.js';
 import type { Context } from 'chartjs-plugin-datalabels';
 import { ChartView } from './chart';
 
-/** More bars make no drawing: a year in one would take seconds. */
-const LONGEST = 30;
+/** Highest number of bars in one chart. All days of a year would take seconds to draw. */
+const MOST_BARS = 30;
 
 /**
- * Cuts what lies along a long chart into parts of about one length, for a drawing each:
+ * Splits the rows of a long chart into parts of about the same length, for `<chart-parts>`:
  * `partsOf(days).map(({ part, first, end }) => ({ config: barChart(part, amounts.slice(first, end)), height: '300px' }))`
  */
 export function partsOf<Row>(rows: Row[]): { part: Row[]; first: number; end: number }[] {
-  const count = Math.ceil(rows.length / LONGEST);
+  const count = Math.ceil(rows.length / MOST_BARS);
   const length = Math.ceil(rows.length / count);
   return Array.from({ length: count }, (_, index) => {
     const [first, end] = [index * length, (index + 1) * length];
@@ -20,20 +20,23 @@ export function partsOf<Row>(rows: Row[]): { part: Row[]; first: number; end: nu
 }
 
 /**
- * Where the values of lying bars stand: `datalabels: { display: true, ...BEHIND_BARS }`. For the
- * plug-in, a bar ends at its right, also on pages that read from right to left.
+ * Shows the values of horizontal bars behind their ends: `datalabels: { display: true, ...BEHIND_BARS }`. For the
+ * plug-in, a bar always ends on the right, also on pages that are written from right to left.
  */
 export const BEHIND_BARS = {
   anchor: ({ chart }: Context) => (chart.scales['x'].options.reverse ? 'start' : 'end'),
   align: ({ chart }: Context) => (chart.scales['x'].options.reverse ? 'left' : 'right'),
 } as const;
 
-/** Charts one below the other, of which only those in sight are drawn. */
+/**
+ * A long chart in parts, one below the other. Only the visible parts are drawn. `partsOf` makes the parts:
+ * `<chart-parts [parts]="parts()" [label]="'gate_reports.title' | translator" />`
+ */
 @Component({
   selector: 'chart-parts',
   imports: [ChartView],
   template: `
-    <!-- Each change makes new parts, so that only those in sight are drawn again. -->
+    <!-- A change creates new parts, so only the visible charts are drawn again. -->
     @for (part of parts(); track part) {
       @defer (on viewport) {
         <app-chart [config]="part.config" [label]="label()" [style.height]="part.height" />

@@ -1,6 +1,6 @@
 import { figuresOf } from './chart';
 
-it('tells the figures of a chart in words, without what is hidden or missing', () => {
+it('lists the figures of a chart for screen readers, without hidden and missing ones', () => {
   const datasets = [
     { label: 'Cash', data: [300, 0] },
     { label: 'Cheque', data: [120, null] },

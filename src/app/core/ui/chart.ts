@@ -2,15 +2,16 @@ import { Component, computed, effect, ElementRef, input, viewChild } from '@angu
 import type { ChartConfiguration } from 'chart.js';
 
 /**
- * Draws a doughnut, bars or lines with chart.js, whose code comes with the first chart; as high as
- * its host is made. Texts and lines take the theme's colours. Your own are lightened in the dark,
- * and `var(--accent)` is read from the theme. What has no colour gets one. On pages that read from
- * right to left, the x axis does too.
+ * Draws a doughnut, bar or line chart with chart.js:
  *
  * `<app-chart [config]="chart()" [label]="'fees.collected' | translator" style="height: 320px" />`
  *
- * Legend and value labels are off until asked for: `plugins: { legend: { display: true }, datalabels:
- * { display: true } }`. Lying bars: `indexAxis: 'y'`. Taps: `onClick: (_, [bar]) => bar && open(bar.index)`.
+ * - Legend and values are hidden by default. To show them:
+ *   `plugins: { legend: { display: true }, datalabels: { display: true } }`
+ * - Horizontal bars: `indexAxis: 'y'`. Taps: `onClick: (_, [bar]) => bar && open(bar.index)`.
+ * - A dataset may have a fixed colour, which is lighter in the dark theme, or one of the theme, such as
+ *   `var(--accent)`. Otherwise, the chart chooses one.
+ * - On pages that are written from right to left, the x axis starts on the right.
  */
 @Component({
   selector: 'app-chart',
@@ -29,7 +30,7 @@ import type { ChartConfiguration } from 'chart.js';
       position: relative;
       height: 240px;
     }
-    /* For who can't see the chart. */
+    /* The list is only for screen readers. */
     ul {
       position: absolute;
       top: 0;
@@ -57,7 +58,7 @@ export class ChartView {
   }
 }
 
-/** "Monday: Present 31, Absent 4", a line for each label. */
+/** Returns a line for each label: "Monday: Present 31, Absent 4". */
 export function figuresOf({ labels = [], datasets }: ChartConfiguration['data']): string[] {
   return labels.map((label, index) => {
     const values = datasets

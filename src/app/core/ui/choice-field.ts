@@ -14,11 +14,14 @@ export interface Option {
 }
 
 /**
- * A choice from a list that came from the server. Where that could not be loaded, it offers to try
- * again: `<choice-field label="filter.batch" [list]="batches" [(value)]="batch" />`. Options that are
- * made from the list, or need none, come in by `[options]`. Label and messages are texts, or keys.
- * As a `pill`, for bars and cards, it has its label for screen readers alone.
- * The class `mandatory` adds a star, `certain` tints it.
+ * Lets the user choose from a list that comes from the server, as the result of `load()`. If the list has
+ * failed to load, the field offers to try again:
+ * `<choice-field label="filter.batch" [list]="batches" [(value)]="batch" />`
+ *
+ * - `[options]` sets other options than the entries of the list. It also works without a list.
+ * - `pill` makes the field small, for toolbars and cards. Then only screen readers get the label.
+ * - The class `mandatory` adds a star, the class `certain` a background colour.
+ * - The label and the messages are texts or their keys.
  */
 @Component({
   selector: 'choice-field',
@@ -89,27 +92,27 @@ export interface Option {
 })
 export class ChoiceField implements OwnField<Id | undefined> {
   readonly label = input.required<string>();
-  /** Where the options come from. */
+  /** The result of `load()`. */
   readonly list = input<Loaded<unknown>>();
   readonly options = input<readonly Option[]>();
   readonly value = model<Id>();
   readonly disabled = input(false);
   readonly pill = input(false, { transform: booleanAttribute });
   readonly placeholder = input('filter.select');
-  /** An alert asks for "OK" behind the choice. */
+  /** With "alert", the user confirms the choice with "OK". */
   readonly interface = input<'popover' | 'alert' | 'action-sheet'>('popover');
-  /** Offers to choose none, by this name. */
+  /** Adds an option with this name, which clears the choice. */
   readonly noChoice = input<string>();
-  /** Said of a list without entries. */
+  /** Message for an empty list. */
   readonly emptyText = input('');
-  /** What is wrong with the choice. */
+  /** Says what is wrong with the choice. */
   readonly errorText = model<string>();
-  /** The user has seen the options, and chosen or not. */
+  /** Emits when the options close, with or without a choice. */
   readonly touch = output();
 
   protected readonly shown = computed(
     () => this.options() ?? (this.list()?.value() as readonly Option[] | undefined),
   );
-  /** One reply may have a number where another has its digits. */
+  /** One reply may have an id as a number, another one as a text. */
   protected readonly isSame = (one?: Id, other?: Id) => String(one ?? '') === String(other ?? '');
 }

@@ -56,7 +56,7 @@ addIcons({ send });
   styleUrl: './comment-box.css',
 })
 export class CommentBox {
-  /** Key of the text in the empty box. */
+  /** Key of the text that shows in the empty field. */
   readonly placeholder = input.required<string>();
   readonly rows = input(1, { transform: numberAttribute });
   readonly text = model('');
@@ -64,7 +64,7 @@ export class CommentBox {
   readonly maySend = input<boolean>();
   readonly send = output();
 
-  /** For the styles. */
+  /** Quotes the text for CSS. */
   protected readonly quoted = (text: string) => JSON.stringify(text);
   protected readonly ready = computed(() => this.maySend() ?? !!this.text());
 }

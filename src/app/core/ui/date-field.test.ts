@@ -17,10 +17,10 @@ class TestForm {
   readonly fields = form(signal({ due: '' }), (fields) => required(fields.due));
 }
 
-it('asks for a day, in a form and in a bar, and keeps the old one when nothing is chosen', async () => {
-  const asked: DateQuestion[] = [];
+it('changes a date, in a form and in a toolbar, but not if the user cancels', async () => {
+  const questions: DateQuestion[] = [];
   const answers = [undefined, '2026-12-31T07:30', '2026-12-01'];
-  const pick = (question: DateQuestion) => Promise.resolve(answers[asked.push(question) - 1]);
+  const pick = (question: DateQuestion) => Promise.resolve(answers[questions.push(question) - 1]);
   TestBed.configureTestingModule({ providers: [{ provide: DatePicker, useValue: { pick } }] });
   const page = TestBed.createComponent(TestForm);
   const { fields, day } = page.componentInstance;
@@ -40,8 +40,8 @@ it('asks for a day, in a form and in a bar, and keeps the old one when nothing i
   await page.whenStable();
   expect(day()).toBe('2026-12-01');
   expect(pill.textContent).toContain('01 Dec 2026');
-  // What must be filled in can't be cleared.
-  expect(asked.map(({ optional, latest }) => ({ optional, latest }))).toEqual([
+  // The user can't clear a required field.
+  expect(questions.map(({ optional, latest }) => ({ optional, latest }))).toEqual([
     { optional: false, latest: undefined },
     { optional: false, latest: undefined },
     { optional: false, latest: '2026-12-23' },

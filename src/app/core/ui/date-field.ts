@@ -26,9 +26,10 @@ const PATTERNS: Record<DateKind, string> = {
 };
 
 /**
- * A field for a day, a time, both, or a range of days; `DateKind` tells how each is written.
+ * A field for a day, a time, both, or a range of days. `DateKind` explains the values.
  * `<date-field [label]="'leave.from' | translator" [formField]="fields.from" [latest]="today" />`
- * Without a label it is a pill, for bars and cards:
+ *
+ * Without a label, the field is small, for toolbars and cards:
  * `<date-field [(value)]="day" [text]="day() | customDateFormat: 'DD MMM'" />`
  */
 @Component({
@@ -66,13 +67,13 @@ export class DateField implements FormValueControl<string>, OwnField<string> {
   readonly kind = input<DateKind>('date');
   readonly label = input('');
   readonly placeholder = input('');
-  /** Stands in place of the value as the field itself writes it. */
+  /** This text shows instead of the value. */
   readonly text = input<string>();
   readonly earliest = input<string>();
   readonly latest = input<string>();
-  /** Shown as in the kit's fields: when the field is touched and invalid. */
+  /** Shows when the field is touched and invalid, like in the UI kit's fields. */
   readonly errorText = model<string>();
-  /** What else the picker is to know. */
+  /** More options for the picker. */
   readonly question = input<DateQuestion>();
   readonly disabled = input(false);
   readonly required = input(false);
@@ -84,13 +85,15 @@ export class DateField implements FormValueControl<string>, OwnField<string> {
   readonly calendarOutline = calendarOutline;
   readonly timeOutline = timeOutline;
 
-  readonly shown = computed(() => this.text() ?? this.written());
-  private readonly written = computed(() => {
+  readonly shown = computed(() => this.text() ?? this.formattedValue());
+  private readonly formattedValue = computed(() => {
     this.language();
     const moments = this.value() ? this.value().split('/') : [];
     return moments
-      .map((one) =>
-        dayjs(this.kind() === 'time' ? `2000-01-01T${one}` : one).format(PATTERNS[this.kind()]),
+      .map((moment) =>
+        dayjs(this.kind() === 'time' ? `2000-01-01T${moment}` : moment).format(
+          PATTERNS[this.kind()],
+        ),
       )
       .join(' - ');
   });

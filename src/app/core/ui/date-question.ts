@@ -1,23 +1,23 @@
 /**
- * What is chosen, and how it is written: days as YYYY-MM-DD, times as HH:mm, both as
- * YYYY-MM-DDTHH:mm, a range as its two days with "/" between. All are the phone's own, without a zone.
+ * What the user chooses. The value is a text in local time: YYYY-MM-DD for a date, HH:mm for a time,
+ * YYYY-MM-DDTHH:mm for both, and YYYY-MM-DD/YYYY-MM-DD for a range.
  */
 export type DateKind = 'date' | 'time' | 'date-time' | 'range';
 
 export interface DateQuestion {
   kind?: DateKind;
-  /** What is chosen so far; without it, the picker stands at today and now. */
+  /** The current value. Without it, the picker starts with today and the current time. */
   value?: string;
   earliest?: string;
   latest?: string;
-  /** How many days the last day of a range may lie after its first. */
+  /** Highest number of days between the first and the last day of a range. */
   longest?: number;
   /** A text, or its key. */
   title?: string;
-  /** The word on the button that ends the choice, or its key. Without it, a tap on a day is enough. */
+  /** Text of the button that confirms the choice, or its key. For a date, it can be left out: then a tap is enough. */
   confirm?: string;
-  /** Offers to leave it empty. */
+  /** Shows a button that clears the value. */
   optional?: boolean;
-  /** The calendar follows the page, or this. */
+  /** The calendar's writing direction, if it isn't the same as the page's. */
   dir?: string;
 }

@@ -20,7 +20,7 @@ import { Language } from '../texts/language';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import type { DateQuestion } from './date-question';
 
-/** The calendar and the clock of `DatePicker`. */
+/** The dialog of `DatePicker`, with a calendar, a clock or both. */
 @Component({
   selector: 'date-sheet',
   host: { 'quick-taps': '' },
@@ -42,16 +42,16 @@ export class DateSheet {
   private readonly preset = computed(() =>
     presetOf(this.question(), dayjs().format('YYYY-MM-DDTHH:mm')),
   );
-  /** A day, or the two of a range. */
+  /** A day, or the first and last day of a range. */
   readonly days = linkedSignal(() => this.preset().days);
   readonly time = linkedSignal(() => this.preset().time);
-  /** Of a range whose last day is still to come. */
+  /** The first day of a range, until the user has chosen its last day. */
   readonly firstDay = signal('');
   readonly limits = computed(() => limitsOf(this.question(), this.firstDay()));
   readonly answer = computed(() => answerOf(this.question(), this.days(), this.time()));
   readonly complete = computed(() => !this.firstDay() && !!this.days());
 
-  /** Limits of the clock count on the day that they name. */
+  /** A limit with a date applies only on that day, so the clock needs the day too. */
   readonly clock = computed(() => {
     const { earliest, latest } = this.question();
     const onDay = (time?: string) =>
@@ -61,7 +61,7 @@ export class DateSheet {
 
   readonly today = computed(() => dayText(today()));
   readonly locale = computed(() => `${this.language()}-u-nu-latn`);
-  /** The Arab school week begins on Sunday, the others' on Monday. */
+  /** In Arabic, the week starts on Sunday. In all other languages, it starts on Monday. */
   readonly weekStart = computed(() => (this.language() === 'ar' ? 7 : 1));
   readonly chevronBack = chevronBack;
   readonly chevronForward = chevronForward;
@@ -75,17 +75,17 @@ export class DateSheet {
 
 const DAY = 'YYYY-MM-DD'.length;
 
-/** Where the picker stands when it opens: a range without a value has no day yet. */
+/** The day and the time that the picker starts with. A new range starts without a day. */
 export function presetOf(question: DateQuestion, now: string): { days: string; time: string } {
   const { kind, value = '' } = question;
   if (kind === 'range') return { days: value, time: '' };
   const [today, clock] = now.split('T');
-  if (kind === 'time') return { days: today, time: value || within(clock, question) };
-  const [days, time = clock] = (value || within(now, question)).split('T');
+  if (kind === 'time') return { days: today, time: value || clamp(clock, question) };
+  const [days, time = clock] = (value || clamp(now, question)).split('T');
   return { days, time: time.slice(0, 'HH:mm'.length) };
 }
 
-/** The first and last day on offer. The last day of a range follows its first one. */
+/** The first and the last day that the user can choose. The last day of a range can't be before its first day. */
 export function limitsOf(question: DateQuestion, firstDay: string): { min: string; max: string } {
   const { earliest = '', latest = '', longest } = question;
   if (!firstDay) return { min: earliest.slice(0, DAY), max: latest.slice(0, DAY) };
@@ -95,12 +95,12 @@ export function limitsOf(question: DateQuestion, firstDay: string): { min: strin
 
 export function answerOf(question: DateQuestion, days: string, time: string): string {
   if (question.kind === 'range') return days;
-  if (question.kind === 'time') return within(time, question);
-  return within(question.kind === 'date-time' ? `${days}T${time}` : days, question);
+  if (question.kind === 'time') return clamp(time, question);
+  return clamp(question.kind === 'date-time' ? `${days}T${time}` : days, question);
 }
 
-/** Such texts sort as what they mean; a limit may be a day where the text has a time, too. */
-function within(text: string, { earliest = '', latest = '' }: DateQuestion): string {
+/** Keeps a value within its limits. Texts in these formats sort by time. A limit may have a day, but no time. */
+function clamp(text: string, { earliest = '', latest = '' }: DateQuestion): string {
   if (text.slice(0, earliest.length) < earliest) return earliest + text.slice(earliest.length);
   if (latest && text.slice(0, latest.length) > latest) return latest + text.slice(latest.length);
   return text;

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 
 /**
- * Says that there is nothing here, below an icon of the UI kit or a picture file; a hint may follow inside.
+ * Says that there is nothing to show, with an icon or a picture above. Elements inside show below the message.
  * `<empty-state [message]="…" [icon]="megaphoneOutline" />`, `<empty-state iconPath="assets/icon/icon-exam.svg" />`
  */
 @Component({

@@ -1,15 +1,15 @@
 import { Directive, input } from '@angular/core';
 
 /**
- * Marks a field of the UI kit as wrong, and shows its `errorText`, where no signal form does:
- * `<ion-input [faulty]="isWrong()" [errorText]="…" />`.
+ * Marks a field of the UI kit as invalid and shows its `errorText`:
+ * `<ion-input [faulty]="isWrong()" [errorText]="…" />`. Fields of a signal form or a `PlainForm` don't need it.
  */
 @Directive({
   selector: '[faulty]',
   host: {
     '[class.ion-invalid]': 'faulty()',
     '[class.ion-touched]': 'faulty()',
-    // With each letter typed, the kit makes its classes anew from these.
+    // When the user types, the UI kit sets the classes above again, from these two.
     '[class.ng-invalid]': 'faulty()',
     '[class.ng-touched]': 'faulty()',
   },

@@ -12,7 +12,7 @@ import { Dialog } from '../feedback/modals';
 import { TranslatorPipe } from '../texts/translator.pipe';
 
 /**
- * The bars of a modal that narrows a list or a report; its fields stand inside:
+ * Header and footer for the filter of a list or a report, which opens with `Modals.ask`. Its fields go inside:
  * `<filter-frame (apply)="dialog.close(filter())" (clear)="clear()">…</filter-frame>`
  */
 @Component({

@@ -1,8 +1,8 @@
 import { Component, computed, input, ViewEncapsulation } from '@angular/core';
 
 /**
- * The top of a page that introduces someone: a band in the bar's colour, or a picture, over which the
- * page rises like a sheet. The first child is the portrait and sits on the edge; names follow below.
+ * The top of a page about a person or a school: a coloured area or a cover picture, with a portrait on its
+ * lower edge. The portrait must be the first element inside. Names follow below it.
  * `<page-banner [cover]="url"><img [schoolLogo]="logo" alt="" /><h1>Name</h1><p>More</p></page-banner>`
  */
 @Component({
@@ -25,11 +25,11 @@ import { Component, computed, input, ViewEncapsulation } from '@angular/core';
       --band: 200px;
       --portrait: 104px;
     }
-    /* Without a bar above it, the band makes room for buttons. */
+    /* On a page without a bar, the area is higher, because buttons are on it. */
     ion-content:first-child > page-banner:not(.covered) {
       --band: 96px;
     }
-    /* They and the status bar stay readable on a bright picture. */
+    /* Darkens the picture, so that these buttons and the phone's clock are always readable. */
     ion-content:first-child > page-banner {
       --shade: rgb(0 0 0 / 45%);
     }

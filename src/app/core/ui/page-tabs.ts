@@ -13,34 +13,34 @@ import { TranslatorPipe } from '../texts/translator.pipe';
 
 export interface PageTab<Tab> {
   tab: Tab;
-  /** Of the text on it; what is no key stands there as it is. */
+  /** The text on the tab, or its key. */
   name: string;
 }
 
-/** Tabs whose names stand under their own in a group of texts. */
+/** Creates tabs whose texts are in the same group: the tab "leaves" shows the text `my_leave.leaves`. */
 export const tabsOf = <Tab extends string>(group: string, ...tabs: Tab[]): PageTab<Tab>[] =>
   tabs.map((tab) => ({ tab, name: `${group}.${tab}` }));
 
 /**
- * The tabs inside a page, in a toolbar of its header; the one that opens begins at its top:
+ * Tabs inside a page, in a toolbar of its header. When the user changes the tab, the page scrolls to the top:
  *
  *     readonly tabs = tabsOf('my_leave', 'overviews', 'leaves');
  *     readonly tab = signal(this.tabs[0].tab);
  *
  *     <page-tabs [tabs]="tabs" [(tab)]="tab" (choose)="shown().reload()" />
  *
- * Where the names are long, `--tab-text` makes their letters smaller. `choose` tells of each tap, also of one on the tab that is open: leave it out where a tab need not
- * be loaded anew.
+ * `choose` emits at each tap, also on the open tab. Leave it out if a tab doesn't have to reload. For long
+ * texts, set a smaller font size with `--tab-text`.
  */
 @Component({
   selector: 'page-tabs',
   imports: [IonSegment, IonSegmentButton, TranslatorPipe],
   template: `
-    <!-- A swipe would change the tab before the tap that ends it. -->
+    <!-- With this gesture, a swipe would mark another tab without a click, so its content would not open. -->
     <ion-segment [swipeGesture]="false" [scrollable]="scrollable()" [value]="$any(tab())">
-      @for (one of tabs(); track $index) {
-        <ion-segment-button [value]="$any(one.tab)" (click)="open(one.tab)">
-          {{ one.name | translator }}
+      @for (item of tabs(); track $index) {
+        <ion-segment-button [value]="$any(item.tab)" (click)="open(item.tab)">
+          {{ item.name | translator }}
         </ion-segment-button>
       }
     </ion-segment>
@@ -49,7 +49,7 @@ export const tabsOf = <Tab extends string>(group: string, ...tabs: Tab[]): PageT
     :host {
       display: block;
     }
-    /* Each is as wide as its words, and all together as wide as the page. */
+    /* Each tab is as wide as its text, and all tabs together are as wide as the page. */
     ion-segment {
       display: flex;
     }
@@ -65,15 +65,15 @@ export const tabsOf = <Tab extends string>(group: string, ...tabs: Tab[]): PageT
 export class PageTabs<Tab> {
   readonly tabs = input.required<readonly PageTab<Tab>[]>();
   readonly tab = model.required<Tab>();
-  /** For so many that the page is too narrow for them. */
+  /** For more tabs than fit on the screen. */
   readonly scrollable = input(false, { transform: booleanAttribute });
   readonly choose = output<Tab>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected open(tab: Tab): void {
-    // Tabs that stand among the rows of a page stay in sight. Nobody waits for the scrolling: the next
-    // tap may be about what stands below the new tab.
+    // Tabs inside the page's content would scroll away, so the page doesn't move for them. `open` doesn't
+    // wait for the scrolling, because the user may already tap something in the new tab.
     if (tab !== this.tab() && !this.element.closest('ion-content'))
       void this.element.closest('.ion-page')?.querySelector('ion-content')?.scrollToTop();
     this.tab.set(tab);

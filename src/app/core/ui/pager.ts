@@ -13,9 +13,9 @@ import { chevronBack, chevronForward } from 'ionicons/icons';
 import { TranslatorPipe } from '../texts/translator.pipe';
 
 /**
- * Numbered pages of a long list, see `loadPages`. It marks the `page` that it is given: a tap alone
- * moves nothing. While the rows of another page are on their way, what stands beside it is dimmed;
- * they begin at the top.
+ * The page numbers below a long list. Use it with `loadPages`, whose comment has an example. A tap only emits
+ * `change`. The marked number follows the input `page`. While the new page loads, the old rows are dimmed.
+ * Then the page scrolls to its top.
  */
 @Component({
   selector: 'qv-pager',
@@ -111,7 +111,7 @@ export class PagerComponent {
   // eslint-disable-next-line @angular-eslint/no-output-native
   readonly change = output<{ page: number }>();
 
-  /** The rows of the page are on their way. */
+  /** The rows of the new page are loading. */
   readonly busy = input(false);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly hasTurned = signal(false);
@@ -141,7 +141,7 @@ export class PagerComponent {
   }
 }
 
-/** At most five page numbers, the current one in their middle where the ends allow it. */
+/** Returns up to five page numbers, with the current one in the middle if possible. */
 export function pagesAround(page: number, total: number): number[] {
   const first = Math.max(1, Math.min(page - 2, total - 4));
   return Array.from({ length: Math.min(5, total) }, (_, i) => first + i);

@@ -4,7 +4,10 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { refresh } from 'ionicons/icons';
 import { TranslatorPipe } from '../texts/translator.pipe';
 
-/** Loads a page anew; its arrow turns while that lasts. `<refresh-button slot="end" [busy]="news.isLoading()" (refresh)="loadPage()" />` */
+/**
+ * A button in the page's header that reloads the page. Its arrow turns while the page loads:
+ * `<refresh-button slot="end" [busy]="news.isLoading()" (refresh)="loadPage()" />`
+ */
 @Component({
   selector: 'refresh-button',
   imports: [IonButton, IonIcon, TranslatorPipe],

@@ -1,6 +1,6 @@
 import { Component, computed, input, numberAttribute } from '@angular/core';
 
-/** Grey rows where a list is about to appear: `<row-skeletons rows="4" />`. */
+/** Grey rows that show while a list loads: `<row-skeletons rows="4" />`. */
 @Component({
   selector: 'row-skeletons',
   template: `

@@ -1,6 +1,6 @@
 import { Directive, input, linkedSignal } from '@angular/core';
 
-/** A school's logo, or the built-in one when it can't be had: `<img [schoolLogo]="url" alt="" />`. */
+/** Shows a school's logo: `<img [schoolLogo]="url" alt="" />`. If it can't be loaded, shows a default picture. */
 @Directive({
   selector: 'img[schoolLogo]',
   host: {

@@ -3,8 +3,8 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { Texts } from '../texts/texts.service';
 
 /**
- * Narrows what stands below as the user types: `<search-field [placeholder]="'students.search' |
- * translator" [(text)]="key" />`. For screen readers it is called what its placeholder says.
+ * A field to search a list. Its text changes while the user types, so the page can filter the list at once:
+ * `<search-field [placeholder]="'students.search' | translator" [(text)]="key" />`
  */
 @Component({
   selector: 'search-field',
@@ -21,14 +21,14 @@ import { Texts } from '../texts/texts.service';
 export class SearchField {
   readonly text = model('');
   readonly placeholder = input.required<string>();
-  /** Where the placeholder is too short to be one. */
+  /** The field's name for screen readers, if the placeholder isn't clear enough. */
   readonly name = input('');
   private readonly bar = viewChild.required(IonSearchbar);
   private readonly texts = inject(Texts);
 
   constructor() {
     afterRenderEffect(() => {
-      void this.call(this.name() || this.placeholder(), this.texts.get('calendar.clear'));
+      void this.setNames(this.name() || this.placeholder(), this.texts.get('calendar.clear'));
     });
   }
 
@@ -36,8 +36,8 @@ export class SearchField {
     return this.bar().setFocus();
   }
 
-  /** The kit has names of its own for the field and its button, in English. */
-  private async call(field: string, button: string): Promise<void> {
+  /** Sets the names for screen readers. The UI kit has only English ones. */
+  private async setNames(field: string, button: string): Promise<void> {
     const input = await this.bar().getInputElement();
     input.ariaLabel = field;
     input.parentElement!.querySelector('.searchbar-clear-button')!.ariaLabel = button;

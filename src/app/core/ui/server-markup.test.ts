@@ -35,7 +35,9 @@ it.each([
   ['<iframe src="/tabs/home"></iframe>', ''],
   ['<button popovertarget="x">a</button>', '<button>a</button>'],
   ['<base href="https://evil.example"><p>all links</p>', '<p>all links</p>'],
-])('takes the danger out of %s', (markup, shown) => expect(show(markup).innerHTML).toBe(shown));
+])('removes dangerous parts from %s', (markup, shown) =>
+  expect(show(markup).innerHTML).toBe(shown),
+);
 
 it.each([
   '<h2 style="color: red">Trip</h2><table><tbody><tr><td colspan="2"><b>9:00</b></td></tr></tbody></table>',
@@ -44,26 +46,26 @@ it.each([
 
 it.each([
   ['//films.example/1', 'https://films.example/1'],
-  // The page itself would read this as one of its own.
+  // A browser would read this address as a page of the app.
   ['http:/tabs/home', 'http://tabs/home'],
-])('keeps a film at %s of another site, in a sandbox', (address, src) => {
+])('keeps a video from another site in a sandbox: %s', (address, src) => {
   const frame = show(`<iframe src="${address}"></iframe>`).querySelector('iframe');
   expect(frame?.src).toBe(src);
   expect(frame?.getAttribute('sandbox')).toBe('allow-scripts allow-same-origin');
 });
 
-it('leaves the words of a picture that is missing', () => {
+it('shows the description of a missing picture', () => {
   const element = show('<p><img src="https://a.example/x.png" alt="The new hall"></p>');
   element.querySelector('img')!.dispatchEvent(new Event('error'));
   expect(element.innerHTML).toBe('<p>The new hall</p>');
 });
 
-it('keeps no frame where others than the school write', () => {
+it('removes all frames by default', () => {
   const markup = '<p>hello</p><iframe src="https://films.example/1"></iframe>';
   expect(show(markup, false, false).innerHTML).toBe('<p>hello</p>');
 });
 
-it('can let in the videos that the editor puts in, and no other frame', () => {
+it('can keep only the videos of the editor', () => {
   const hosts = ['videos.example', 'www.videos.example', 'evil.example', 'videos.example.evil'];
   const markup = hosts.map((host) => `<iframe src="//${host}/1"></iframe>`).join('');
   const frames = [...show(markup, false, 'videos').querySelectorAll('iframe')];
@@ -86,7 +88,7 @@ it.each([
   ['<a href="https://a.example" target-data="webulr">a</a>', 'openInApp https://a.example'],
   ['hart@a.example', 'mail hart@a.example'],
   ['<a href="/tabs/home">a</a>', undefined],
-])('a tap on %s leads to: %s', (markup, way) => {
+])('opens %s with: %s', (markup, way) => {
   opened.length = 0;
   const element = show(markup, true);
   const around = vi.fn();
@@ -112,7 +114,7 @@ describe('a whole page', () => {
     return (fixture.nativeElement as HTMLElement).firstElementChild!.shadowRoot!;
   }
 
-  it('keeps its own styles, and no script', async () => {
+  it('keeps its styles, but no scripts', async () => {
     const page = await showPage(
       '<head><style>h1 { color: red }</style><script>steal()</script></head><h1 onclick="steal()">A</h1>',
     );
@@ -121,7 +123,7 @@ describe('a whole page', () => {
     expect(page.querySelector('script')).toBeNull();
   });
 
-  it('has addresses relative to its own, and links that open outside', async () => {
+  it('reads addresses relative to its own, and opens links outside the app', async () => {
     opened.length = 0;
     const page = await showPage(
       '<img src="a.png" usemap="#m"><map name="m"><area href="/b"></map><a href="/b" popover>b</a>',

@@ -13,15 +13,16 @@ import { SafeHtmlPipe } from '../filters/safe-html.pipe';
 import { linkOf, openLink, Outside } from '../platform/outside';
 
 /**
- * Shows markup that a server sent: cleaned, and with links that open outside the app.
- * `findLinks` also makes links of the addresses and phone numbers in its text, `findLinks="onlyFull"`
- * of those alone that are written in full. `frames` lets in films and the like: only where the school
- * itself writes, as a frame can draw whatever it likes. `frames="videos"` lets in those alone that the
- * editor puts in.
+ * Shows HTML that a server sent. It removes dangerous parts, and opens links outside the app:
  * `<server-markup [markup]="news.content" findLinks />`
  *
- * With a `pageAddress`, the markup is a whole page from there. It keeps its styles, which reach nothing else.
- * Of other markup, `base` tells where its relative addresses begin.
+ * - `findLinks` also makes links of the addresses and phone numbers in the text. `findLinks="onlyFull"` leaves
+ *   out phone numbers and addresses such as "www.school.example".
+ * - `frames` keeps iframes, for example with videos. Use it only for HTML that the school itself has written,
+ *   because an iframe can show anything. `frames="videos"` keeps only the videos of our editor.
+ * - `base` is the address that relative addresses in the HTML start from.
+ * - `pageAddress` is for a whole HTML page: the address that it comes from. The page keeps its own styles,
+ *   which don't affect the app.
  */
 @Component({
   selector: 'server-markup',
@@ -63,31 +64,31 @@ export class ServerMarkup {
 
   constructor() {
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
-    showWordsOfMissingPictures(nativeElement);
+    describeMissingPictures(nativeElement);
     afterRenderEffect(() => {
       const address = this.pageAddress();
       if (!address) return;
-      // The page may style its root, but not the box around it.
+      // The HTML page may style this element, but not the component's own element.
       const root = document.createElement('div');
       const shadow = root.attachShadow({ mode: 'open' });
       shadow.innerHTML = PAGE_STYLE;
       shadow.append(cleanPage(this.markup() ?? '', address, this.frames()));
-      showWordsOfMissingPictures(shadow);
+      describeMissingPictures(shadow);
       nativeElement.replaceChildren(root);
       this.page = shadow;
     });
   }
 
   protected follow(tap: Event): void {
-    const place = this.placeBehind(linkOf(tap));
-    if (!place) return openLink(tap, this.outside);
+    const target = this.targetOf(linkOf(tap));
+    if (!target) return openLink(tap, this.outside);
     tap.preventDefault();
     tap.stopPropagation();
-    place.scrollIntoView({ behavior: 'smooth' });
+    target.scrollIntoView({ behavior: 'smooth' });
   }
 
-  /** Where a table of contents leads within the page itself. */
-  private placeBehind(address: string | undefined): Element | null | undefined {
+  /** Finds the target of a link within the HTML page, for example in a table of contents. */
+  private targetOf(address: string | undefined): Element | null | undefined {
     const [page, name] = address?.split('#') ?? [];
     if (!name || page !== this.pageAddress()?.split('#')[0]) return undefined;
     const id = CSS.escape(decodeURIComponent(name));
@@ -95,11 +96,11 @@ export class ServerMarkup {
   }
 }
 
-/** What a whole page may choose otherwise. */
+/** Default styles for a whole HTML page, which can override them. */
 const PAGE_STYLE = `<style>
   body { margin: 0 }
   body > :first-child { margin-top: 0 }
-  /* The end of a long page is laid out when the reader comes there. */
+  /* In a long page, the lower parts are laid out only when the user scrolls near them. */
   body > :nth-child(n + 60) { content-visibility: auto; contain-intrinsic-block-size: auto 5em }
   :is(img, iframe, video) { max-width: 100%; border: 0 }
   img { height: auto }
@@ -107,14 +108,14 @@ const PAGE_STYLE = `<style>
   :is(td, th) { padding: 8px 12px; border: 1px solid #e2e0d7; text-align: start; vertical-align: top }
 </style>`;
 
-function showWordsOfMissingPictures(root: Node): void {
+function describeMissingPictures(root: Node): void {
   root.addEventListener(
     'error',
     ({ target }) => {
-      // The browser's sign for a missing picture tells nobody anything; its words may.
+      // The picture's description is more useful than the browser's icon for a missing picture.
       if (target instanceof HTMLImageElement) target.replaceWith(target.alt);
     },
-    // Caught on its way down, as this event does not rise.
+    // Listens in the capture phase, because this event doesn't bubble.
     true,
   );
 }

@@ -7,7 +7,7 @@ it.each([
   { page: 2, total: 10, shown: [1, 2, 3, 4, 5] },
   { page: 5, total: 10, shown: [3, 4, 5, 6, 7] },
   { page: 9, total: 10, shown: [6, 7, 8, 9, 10] },
-])('page $page of $total stands among $shown', ({ page, total, shown }) =>
+])('shows the numbers $shown on page $page of $total', ({ page, total, shown }) =>
   expect(pagesAround(page, total)).toEqual(shown),
 );
 

@@ -8,7 +8,10 @@ const COLOURS = [
   '--ion-color-tertiary',
 ];
 
-/** A person's photo in a circle, or the initials on a colour that stays with the name: `<user-picture [photo]="url" [name]="fullName" />`. */
+/**
+ * A person's photo in a circle: `<user-picture [photo]="url" [name]="fullName" />`. Without a photo, it shows the
+ * person's initials, in a colour that depends on the name.
+ */
 @Component({
   selector: 'user-picture',
   host: { '[style.--colour]': 'colour()' },
@@ -43,7 +46,7 @@ const COLOURS = [
 })
 export class UserPicture {
   readonly photo = input<string | null>();
-  /** A server may send a name of digits as a number. */
+  /** Some servers send a name as a number if it has only digits. */
   readonly name = input('', { transform: (name?: string | number | null) => String(name ?? '') });
   readonly failed = linkedSignal({ source: this.photo, computation: () => false });
   readonly initials = computed(() => initialsOf(this.name()));
@@ -54,7 +57,7 @@ export class UserPicture {
   });
 }
 
-/** First letters of the first and the last word; Arabic letters would join, so there one stands alone. */
+/** The first letters of the first and the last word. In Arabic only one letter, because two would be joined. */
 export function initialsOf(name: string): string {
   const words = name.match(/\p{L}[\p{L}\p{M}]*/gu) ?? [];
   const letters = [words[0], ...words.slice(1).slice(-1)].map((word) => word?.[0] ?? '');

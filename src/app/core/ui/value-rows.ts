@@ -1,13 +1,13 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatorPipe } from '../texts/translator.pipe';
 
-/** The key of a label, and what the server says; without that, the row is left out. */
+/** The key of the label, and the value. A row without a value is left out. */
 export type ValueRow = readonly [labelKey: string, value?: string | number | null];
 
 /**
- * Facts of a record, a line each:
+ * Shows the fields of a record, one in each line:
  * `<value-rows [rows]="[['library.title', book.title], ['library.due_date', book.dueDate]]" />`
- * Where values hold more than text, the theme dresses your own `<dl class="rows">` alike.
+ * If a value is more than a text, write your own `<dl class="rows">`: the theme gives it the same look.
  */
 @Component({
   selector: 'value-rows',
@@ -26,7 +26,7 @@ export type ValueRow = readonly [labelKey: string, value?: string | number | nul
     :host {
       display: block;
     }
-    /* What somebody wrote has a direction of its own, but stands beside its name. */
+    /* A value in another language keeps its own direction, but starts beside its label. */
     dd {
       text-align: -webkit-match-parent;
       text-align: match-parent;

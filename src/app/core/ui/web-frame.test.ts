@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { WebFrame } from './web-frame';
 
-it('lets the user try again what has not come, and takes nothing away that may still come', () => {
+it('lets the user reload a slow page, but keeps the frame, which may still load', () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const fixture = TestBed.createComponent(WebFrame);
   fixture.componentRef.setInput('src', 'https://buses.example/2');
@@ -9,23 +9,23 @@ it('lets the user try again what has not come, and takes nothing away that may s
   fixture.detectChanges();
   const element = fixture.nativeElement as HTMLElement;
   const frame = element.querySelector('iframe')!;
-  const again = () => element.querySelector('ion-button');
+  const retryButton = () => element.querySelector('ion-button');
   const wait = (time: number) => {
     vi.advanceTimersByTime(time);
     fixture.detectChanges();
   };
   wait(19_999);
-  expect(again()).toBeNull();
+  expect(retryButton()).toBeNull();
   wait(1);
-  const asked = vi.spyOn(frame, 'src', 'set');
-  again()!.click();
+  const setSrc = vi.spyOn(frame, 'src', 'set');
+  retryButton()!.click();
   wait(19_999);
-  expect(again()).toBeNull();
-  expect(asked).toHaveBeenCalledExactlyOnceWith('https://buses.example/2');
+  expect(retryButton()).toBeNull();
+  expect(setSrc).toHaveBeenCalledExactlyOnceWith('https://buses.example/2');
   wait(1);
-  expect(again()).not.toBeNull();
+  expect(retryButton()).not.toBeNull();
   frame.dispatchEvent(new Event('load'));
   wait(0);
-  expect([again(), element.querySelector('iframe')]).toEqual([null, frame]);
+  expect([retryButton(), element.querySelector('iframe')]).toEqual([null, frame]);
   vi.useRealTimers();
 });

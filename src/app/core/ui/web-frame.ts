@@ -4,14 +4,15 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { SafeUrlPipe } from '../filters/safe-url.pipe';
 import { TranslatorPipe } from '../texts/translator.pipe';
 
-/** How long a page may take before the user hears of it. */
-const PATIENCE = 20_000;
+/** After this time, in milliseconds, the user can reload the page. */
+const SLOW_AFTER = 20_000;
 
 /**
- * A page of another server within one of ours, as large as its place: the bus on its map, a quiz.
- * `<web-frame [src]="url" [name]="'track.title' | translator" />`; the name is for screen readers.
- * One that takes long can be tried again, but stays: it may be in use already, or still come.
- * It may run scripts, know its user and send forms, but neither open windows nor take the app's place.
+ * Shows a page of another server inside a page of the app, for example a map or a quiz:
+ * `<web-frame [src]="url" [name]="'track.title' | translator" />`. Only screen readers get the name.
+ *
+ * If the page loads slowly, the user can try again. Until then it stays, because it may already be usable.
+ * The page can run scripts, use its cookies and send forms. It can't open windows or replace the app.
  */
 @Component({
   selector: 'web-frame',
@@ -19,16 +20,16 @@ const PATIENCE = 20_000;
   template: `
     @if (!loaded()) {
       <ion-spinner name="crescent" />
-      @if (isLate()) {
+      @if (isSlow()) {
         <div class="late">
           <span role="status">{{ 'common.still_loading' | translator }}</span>
-          <ion-button fill="clear" (click)="load(frame)">
+          <ion-button fill="clear" (click)="reload(frame)">
             {{ 'common.retry' | translator }}
           </ion-button>
         </div>
       }
     }
-    <!-- A frame without an address yet has loaded too. -->
+    <!-- A frame emits this event also while it has no address yet. -->
     <iframe
       #frame
       sandbox="allow-scripts allow-same-origin allow-forms"
@@ -69,24 +70,24 @@ const PATIENCE = 20_000;
   `,
 })
 export class WebFrame {
-  /** A web address; anything else shows nothing. */
+  /** Only http and https addresses work. For all others, the frame stays empty. */
   readonly src = input.required<string>();
   readonly name = input.required<string>();
-  /** Another page has taken the place of the first one: a form was sent, say. */
+  /** Emits when another page opens in the frame, for example after the user has sent a form. */
   readonly followed = output();
   readonly loaded = signal(false);
-  protected readonly isLate = signal(false);
+  protected readonly isSlow = signal(false);
 
   constructor() {
     effect((onCleanup) => {
-      if (!this.src() || this.isLate()) return;
-      const waiting = setTimeout(() => this.isLate.set(true), PATIENCE);
-      onCleanup(() => clearTimeout(waiting));
+      if (!this.src() || this.isSlow()) return;
+      const timer = setTimeout(() => this.isSlow.set(true), SLOW_AFTER);
+      onCleanup(() => clearTimeout(timer));
     });
   }
 
-  protected load(frame: HTMLIFrameElement): void {
-    this.isLate.set(false);
+  protected reload(frame: HTMLIFrameElement): void {
+    this.isSlow.set(false);
     const { src } = frame;
     frame.src = src;
   }

@@ -1,6 +1,6 @@
 import { accountsOf } from './accounts';
 
-it('offers an employee and then each ward of a guardian, with the guardian’s token', () => {
+it('lists the employee, and then each child of the guardian with the guardian’s token', () => {
   const accounts = accountsOf([
     { role: 'employee', userId: 7, accessToken: 'e', profile: { id: 201, fullName: 'Ada' } },
     {

@@ -1,11 +1,11 @@
 import { Id } from '../models/model';
 
-/** Whom a login can be used as: an employee, a student, or a guardian on behalf of one ward. */
+/** An account that the user can open: an employee, a student, or one child of a guardian. */
 export interface Account {
   id: Id;
-  /** As the server calls it: see `roleOf`. */
+  /** The server's name for the role. Use `roleOf` to read it. */
   role: string;
-  /** The login's token and own user id; a guardian's wards share theirs. */
+  /** Token and user id of the login. All children of a guardian have the same ones. */
   token: string;
   userId: Id;
   fullName: string;
@@ -20,7 +20,7 @@ export interface Account {
 
 type Profile = Omit<Account, 'role' | 'token' | 'userId'>;
 
-/** A login as the sign-in reply names it; a guardian's profile is the list of the wards. */
+/** A login in the reply to a sign-in. For a guardian, `profile` is the list of the children. */
 export interface Login {
   role: string;
   userId: Id;
@@ -30,5 +30,5 @@ export interface Login {
 
 export const accountsOf = (logins: Login[]): Account[] =>
   logins.flatMap(({ role, userId, accessToken: token, profile }) =>
-    [profile ?? []].flat().map((one) => ({ ...one, role, token, userId })),
+    [profile ?? []].flat().map((person) => ({ ...person, role, token, userId })),
   );

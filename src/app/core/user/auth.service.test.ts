@@ -22,11 +22,11 @@ describe('AuthService', () => {
   const sent = async (request: Observable<unknown>): Promise<unknown[]> => {
     request.subscribe();
     const server = TestBed.inject(HttpTestingController);
-    const { request: one } = await vi.waitFor(() => server.expectOne(() => true));
+    const { request: sentRequest } = await vi.waitFor(() => server.expectOne(() => true));
     return [
-      one.method,
-      one.urlWithParams.replace(`${AppSettings.APP_API_URL}api/`, ''),
-      one.body as unknown,
+      sentRequest.method,
+      sentRequest.urlWithParams.replace(`${AppSettings.APP_API_URL}api/`, ''),
+      sentRequest.body as unknown,
     ];
   };
 
@@ -53,18 +53,18 @@ describe('AuthService', () => {
       (auth) => auth.resendOTP('+49', 'mobile_number', 's&t'),
       'otp_resend&otp_secret=s%26t&mobile_number=%2B49',
     ],
-  ])('sends %s as the server reads it', async (_what, request, query) => {
+  ])('sends %s in the form that the server expects', async (_what, request, query) => {
     expect(await sent(request(open()))).toEqual(['POST', `app_tokens?type=${query}`, {}]);
   });
 
   it.each([
-    { platform: 'android', bySms: true, hash: 'h4sh', more: { smsretriverhashcode: 'h4sh' } },
-    { platform: 'android', bySms: true, hash: null, more: {} },
-    { platform: 'android', bySms: false, hash: 'h4sh', more: {} },
-    { platform: 'ios', bySms: true, hash: 'h4sh', more: {} },
+    { platform: 'android', bySms: true, hash: 'h4sh', hashField: { smsretriverhashcode: 'h4sh' } },
+    { platform: 'android', bySms: true, hash: null, hashField: {} },
+    { platform: 'android', bySms: false, hash: 'h4sh', hashField: {} },
+    { platform: 'ios', bySms: true, hash: 'h4sh', hashField: {} },
   ])(
-    'lets an SMS reach the app by itself where that is possible: $platform, $bySms, $hash',
-    async ({ platform, bySms, hash, more }) => {
+    'asks for an SMS that the phone can read, if possible: $platform, $bySms, $hash',
+    async ({ platform, bySms, hash, hashField }) => {
       const auth = open();
       vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform);
       getAppHash.mockResolvedValue(hash);
@@ -73,7 +73,7 @@ describe('AuthService', () => {
       expect(await sent(auth.getTokenByUsernameAndPassword('ada', 'secret'))).toEqual([
         'POST',
         'v1/auth/login_with_password',
-        { username: 'ada', password: 'secret', ...more },
+        { username: 'ada', password: 'secret', ...hashField },
       ]);
     },
   );

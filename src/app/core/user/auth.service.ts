@@ -9,19 +9,19 @@ import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
 import { withLatinDigits } from '../texts/digits';
 
-/** An account as a successful sign-in hands it over. */
+/** An account in the reply to a successful sign-in. */
 export interface TokenRecord {
   username: string;
   role: string;
   access_token: string;
   user_id: Id;
-  /** Equal to 1 when the user must choose a new password first. */
+  /** 1 if the user must choose a new password first. */
   password_reset_required: unknown;
-  /** A guardian's is the list of his wards. */
+  /** For a guardian, the list of the children. */
   profile: object | object[];
 }
 
-/** Reply to a password or a second-factor code. */
+/** The reply to a password or to the code of a second factor. */
 export interface SignInReply {
   success: boolean;
   status: 'login_success' | 'otp_required' | 'error';
@@ -30,7 +30,7 @@ export interface SignInReply {
   code?: string;
 }
 
-/** A sign-in that waits for its second factor. */
+/** The reply to a password if the account has a second factor: a code by SMS or e-mail. */
 export interface OtpChallenge extends SignInReply {
   method: 'sms' | 'email' | 'both';
   masked_contact?: { mobile?: string; email?: string } | null;
@@ -38,7 +38,7 @@ export interface OtpChallenge extends SignInReply {
   expires_in_seconds: number;
 }
 
-/** Reply to a request for a one-time code, and to the code. The server spells its flag this way here. */
+/** The reply to a request for a one-time code, and to the code itself. The server misspells `success` here. */
 export interface OtpReply<Token> {
   succes?: unknown;
   token?: Token;
@@ -57,7 +57,7 @@ export interface PasswordReply {
   description?: string;
 }
 
-/** Where the account's learning service is, and what the app shows there to sign in. */
+/** The address of the account's learning service, and the keys to sign in there. */
 export interface LearningKeys {
   learn_url?: string | null;
   client_id?: string | null;
@@ -66,7 +66,7 @@ export interface LearningKeys {
 
 type IdentifierField = 'mobile_number' | 'email';
 
-/** The school server's sign-in requests. It stores nothing and shows nothing. */
+/** Sends the requests to sign in and out. The callers store the reply and show messages. */
 @Service()
 export class AuthService {
   private readonly http = inject(HttpClient);
@@ -94,7 +94,7 @@ export class AuthService {
     return this.askForToken({ type: 'otp_secret', email });
   }
 
-  /** The code unlocks every account that belongs to the number or the address. */
+  /** The reply contains all accounts with this phone number or e-mail address. */
   verifyOTP(
     identifier: string,
     secret: string,
@@ -117,7 +117,7 @@ export class AuthService {
     return this.askForToken({ type: 'otp_resend', otp_secret: secret, [field]: identifier });
   }
 
-  /** With the old password it is a change, without it the reset that the server demanded. */
+  /** Needs the old password, unless the server itself has asked for a new one. */
   resetPassword(passwords: {
     old_password?: string;
     new_password: string;
@@ -139,12 +139,12 @@ export class AuthService {
     return this.http.post<Partial<OtpChallenge>>(`${this.url}/v1/auth/resend_otp`, challenge);
   }
 
-  /** Accounts without the learning service are refused. */
+  /** The server refuses accounts that have no learning service. */
   getVoblyToken(): Observable<LearningKeys | null> {
     return this.http.post<LearningKeys | null>(`${this.url}/learn_auth/`, {});
   }
 
-  /** No more pushes for this phone. */
+  /** Ends the pushes to this phone. */
   deleteDevice(deviceId: string, deviceType: string, sender: Sender): Observable<unknown> {
     return this.http.delete(`${this.url}/mobile_devices/${encodeURIComponent(deviceId)}`, {
       params: { device_type: deviceType },
@@ -152,7 +152,7 @@ export class AuthService {
     });
   }
 
-  /** The server forgets the user's token. */
+  /** Makes the user's token invalid. */
   logout(userId: Id | undefined, sender: Sender): Observable<unknown> {
     return this.http.delete(`${this.url}/app_tokens/${encodeURIComponent(userId ?? 'user')}`, {
       context: sentBy(sender),
@@ -163,7 +163,7 @@ export class AuthService {
     return this.http.post<Answer>(`${this.url}/app_tokens`, {}, { params });
   }
 
-  /** With it in the SMS, an Android phone hands the code to the app by itself. */
+  /** If an SMS contains this hash, Android gives the SMS to the app, which then reads the code. */
   private async hashForSms(): Promise<string | null> {
     const codesBySms = this.store.get('2fa_enabled') && this.store.get('sms_otp_enabled');
     return codesBySms && isAndroid() ? this.sms.getAppHash() : null;

@@ -3,19 +3,19 @@ import { inject, Service } from '@angular/core';
 import { PersistentStore } from '../store/persistent-store';
 import { roleOf } from './role';
 
-/** A guardian sees the pages of one child at a time. */
+/** The child that a guardian has chosen in the side menu. All pages show the data of this child. */
 @Service()
 export class ChosenChild {
   private readonly store = inject(PersistentStore);
   private readonly location = inject(Location);
 
-  /** Stands below the title of a page that looks alike for each child: `[note]="child.name()"`. */
+  /** The child's name, to show below a page's title: `<page-header [note]="child.name()">`. Empty for other users. */
   name(): string {
     const id = String(this.store.get('userid'));
     return this.children().find((child) => String(child.id) === id)?.fullName ?? '';
   }
 
-  /** The page was opened by a push, which may be about a child that is not chosen now. */
+  /** Whether a push has opened this page that may be about another child. */
   mayBeAnother(): boolean {
     const state = this.location.getState() as { ofPush?: boolean } | null;
     return !!state?.ofPush && this.children().length > 1;

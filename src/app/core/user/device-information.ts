@@ -1,19 +1,19 @@
 import { inject, Service } from '@angular/core';
 import { AppInfo } from '../platform/app-info';
 
-/** What the school's server wants to know of a phone to word its pushes for it. */
+/** Details of the phone and the app. The school's server needs them to write pushes that this app can read. */
 @Service()
 export class DeviceInformation {
   private readonly app = inject(AppInfo);
 
-  private reading?: Promise<object>;
+  private details?: Promise<object>;
 
-  /** Read once, when it is first asked for; what the phone does not tell is left out. */
+  /** Reads the details once. If the phone doesn't tell one of them, it is left out. */
   read(): Promise<object> {
-    return (this.reading ??= this.ask());
+    return (this.details ??= this.readPhone());
   }
 
-  private async ask(): Promise<object> {
+  private async readPhone(): Promise<object> {
     const [app, osVersion] = await Promise.all([
       this.app.version().catch(() => undefined),
       import('@capacitor/device').then(

@@ -15,7 +15,7 @@ describe('GalleryVisit', () => {
   it.each([
     { userrole: 'employee', userid: 5, key: 'lastAccessedValue_5' },
     { userrole: 'guardian', userid: 42, key: 'lastAccessedValue_17_42' },
-  ])('is kept for a $userrole under $key', ({ key, ...account }) => {
+  ])('saves the visit of a $userrole as $key', ({ key, ...account }) => {
     vi.stubEnv('TZ', 'Asia/Kolkata');
     vi.useFakeTimers({ now: new Date('2024-03-05T09:07:03+05:30') });
     const store: Record<string, unknown> = { ...account, accounts };

@@ -2,15 +2,15 @@ import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 
-/** Where a signed-in user starts. */
+/** Opens home: `await this.homeTab.open()`. */
 @Service()
 export class HomeTab {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
 
-  /** In place of all that is open. */
+  /** Closes all other pages. */
   async open(): Promise<void> {
-    // To the same address there is no navigation, and the next one would take over its direction.
+    // If home is already open, Ionic doesn't navigate, and would use this call's direction for the next page.
     if (this.router.url !== '/tabs/home')
       await this.navigation.navigateRoot('/tabs/home', { replaceUrl: true });
   }

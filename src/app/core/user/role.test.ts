@@ -6,6 +6,6 @@ it.each([
   ['guardian', 'guardian'],
   ['admin', 'employee'],
   [undefined, undefined],
-])('gives %s the app of %s', (stored, role) => {
+])('treats %s as %s', (stored, role) => {
   expect(roleOf(stored)).toBe(role);
 });

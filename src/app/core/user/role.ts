@@ -1,6 +1,6 @@
 export type Role = 'employee' | 'student' | 'guardian';
 
-/** Whose app somebody gets: a school may have roles of its own ("admin"), which are employees'. */
+/** Turns the server's name for a role into one of the three roles: `roleOf('admin')` returns "employee". */
 export function roleOf(stored: string | undefined): Role | undefined {
   if (!stored) return undefined;
   return stored === 'student' || stored === 'guardian' ? stored : 'employee';

@@ -4,24 +4,25 @@ import { Id } from '../models/model';
 import { PersistentStore } from '../store/persistent-store';
 import { Role, roleOf } from './role';
 
-/** Who is signed in, as pages need it for their requests. */
+/** The ids, the role and the token of the signed-in user. */
 export interface Session {
   token: string;
-  /** The current profile: the employee, the student, or the guardian's selected ward. */
+  /** Id of the employee, the student, or the guardian's chosen child. */
   userId: Id;
-  /** The login's own user, also while a ward is selected. */
+  /** Id of the user who has signed in. For a guardian, this is never a child's id. */
   masterUserId: Id;
   role: Role;
 }
 
+/** Checks that a user is signed in: `if (inject(SessionGuard).open()) this.news.restart()`. */
 @Service()
 export class SessionGuard {
   private readonly store = inject(PersistentStore);
   private readonly common = inject(CommonService);
 
   /**
-   * The session, or an alert and nothing when a part of it is missing. Without alerts of the
-   * page's own, only the token must be there: `open({ userId: 'Account not found' })`.
+   * Returns the session. If the token is missing, shows an alert and returns undefined. A page that needs
+   * other parts too adds alerts for them: `open({ userId: 'Account not found' })`.
    */
   open(alerts: Partial<Record<keyof Session, string>> = {}): Session | undefined {
     const session: Partial<Session> = {

@@ -7,6 +7,9 @@ it.each([
   { role: 'student', byPassword: false, text: 'abc' },
   { role: 'employee', byPassword: true, text: 'abc' },
   { role: 'admin', byPassword: false, text: 'abc' },
-])('stores a $role (by password: $byPassword) as "$text"', ({ role, byPassword, text }) => {
-  expect(tokenText(role, 'abc', 7, byPassword)).toBe(text);
-});
+])(
+  'writes the token of a $role (by password: $byPassword) as "$text"',
+  ({ role, byPassword, text }) => {
+    expect(tokenText(role, 'abc', 7, byPassword)).toBe(text);
+  },
+);

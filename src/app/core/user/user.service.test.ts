@@ -37,12 +37,12 @@ describe('UserService', () => {
     localStorage.setItem('assignments_filterall_subject_filter_data', '[1]');
   });
 
-  it('signs out at once, even when the server never answers', () => {
+  it('signs out at once, even if the server never replies', () => {
     user.logout();
     expect(store.keys().sort()).toEqual(['master_id', 'userid', 'username']);
   });
 
-  it('takes the phone off the list for pushes before its token is gone, also when that fails', () => {
+  it('deletes the device, and then the token, even if the first request fails', () => {
     user.setDevice({ device_id: 'a/b', device_type: 'android' });
     user.logout();
     const device = server.expectOne(api('mobile_devices/a%2Fb?device_type=android'));
@@ -53,7 +53,7 @@ describe('UserService', () => {
       expect([method, headers.get('Authorization')]).toEqual(['DELETE', 'Bearer token=abc;']);
   });
 
-  it('gives up the learner, the cards of home and what was ticked in filters with the account', () => {
+  it('removes the learner, the cards of home and the choices in filters with the account', () => {
     user.setAccessToken('other');
     expect(store.keys().filter((key) => key.includes('vobly'))).toEqual([]);
     expect(localStorage.getItem('vobly_learn_url')).toBeNull();

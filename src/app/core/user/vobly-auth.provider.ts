@@ -21,7 +21,10 @@ import { PersistentStore } from '../store/persistent-store';
 import { SyncStore } from '../store/sync-store';
 import { AuthService } from './auth.service';
 
-/** Sign-in to the learning service, which has an address and tokens of its own. */
+/**
+ * Signs in to the learning service, which has its own address and tokens. Send requests to it like this:
+ * `this.auth.asLearner(() => this.http.get(`${this.auth.address}api/v3/courses`))`.
+ */
 @Service()
 export class VoblyAuthProvider {
   private readonly http = inject(HttpClient);
@@ -29,19 +32,19 @@ export class VoblyAuthProvider {
   private readonly store = inject(PersistentStore);
   private readonly syncStore = inject(SyncStore);
 
-  /** Resolves when no renewal of the token is under way any more, however it ended. */
+  /** Resolves when the token has been renewed, or when that has failed. */
   renewal: Promise<void> = Promise.resolve();
 
   constructor() {
     inject(AuthInterceptor).learnerRefused.subscribe(() => this.renewToken());
   }
 
-  /** Ends with a slash; empty for an account without the service, or before anybody has asked. */
+  /** Ends with "/". Empty if the account has no learning service, or before `fetchKeys`. */
   get address(): string {
     return this.syncStore.getItem('vobly_learn_url') ?? '';
   }
 
-  /** Known once the courses have been loaded. */
+  /** Undefined until the courses have been loaded. */
   get learner(): Learner | undefined {
     return this.store.get('vobly_user');
   }
@@ -50,13 +53,13 @@ export class VoblyAuthProvider {
     return `${this.address}api/v3`;
   }
 
-  /** Asks the school where the service is, and for the keys to it; tells whether the account has one. */
+  /** Loads the address of the learning service and the keys to it. Emits false if the account has none. */
   fetchKeys(): Observable<boolean> {
     return this.auth.getVoblyToken().pipe(
       map((reply) => {
         const { learn_url, client_id, mobile_token } = reply ?? {};
         if (!learn_url) return false;
-        // Without the slash, what follows could name another host.
+        // Without the slash, a path that is appended could change the host.
         this.syncStore.setItem('vobly_learn_url', learn_url.replace(/\/*$/, '/'));
         this.syncStore.setItem('vobly_clientId', String(client_id ?? ''));
         this.store.set('mobiletoken_vobly', mobile_token ?? undefined);
@@ -65,25 +68,27 @@ export class VoblyAuthProvider {
     );
   }
 
-  /** Signs in unless that has happened. The service may refuse keys that the school has replaced meanwhile. */
+  /** Signs in, if needed. If the service refuses the stored keys, gets new ones from the school. */
   private signIn(): Observable<unknown> {
-    const signInAnew = this.fetchKeys().pipe(
+    const signInWithNewKeys = this.fetchKeys().pipe(
       switchMap((hasService) =>
         hasService ? this.openSession() : throwError(() => new Refusal({})),
       ),
     );
     return defer(() => {
       if (this.store.get('vobly_token')) return of(true);
-      if (!this.address) return signInAnew;
+      if (!this.address) return signInWithNewKeys;
       return this.openSession().pipe(
-        catchError((error: unknown) => (statusOf(error) ? signInAnew : throwError(() => error))),
+        catchError((error: unknown) =>
+          statusOf(error) ? signInWithNewKeys : throwError(() => error),
+        ),
       );
     });
   }
 
   /**
-   * Sends a request as the learner. His token ends while he reads: then he gets a new one, or is signed
-   * in anew, and the request is sent once more.
+   * Sends a request as the signed-in learner. If the token has expired, gets a new one or signs in again, and
+   * then sends the request once more.
    */
   asLearner<Answer>(send: () => Observable<Answer>): Observable<Answer> {
     return defer(() => this.signIn()).pipe(
@@ -93,7 +98,7 @@ export class VoblyAuthProvider {
         delay: (error: unknown) => {
           if (statusOf(error) !== 401) return throwError(() => error);
           const account = this.store.get('accesstoken');
-          // Nothing is sent in the name of who has signed in meanwhile.
+          // If another account has signed in meanwhile, the request must not be sent again.
           return from(this.renewal).pipe(filter(() => account === this.store.get('accesstoken')));
         },
       }),
@@ -119,12 +124,12 @@ export class VoblyAuthProvider {
     );
   }
 
-  /** A user who leaves meanwhile has no use for the new tokens: their reply never arrives here. */
+  /** If the user signs out meanwhile, the interceptor drops the reply, so the new tokens are never stored. */
   private renewToken(): void {
     this.renewal = new Promise((resolve) => {
       timer(500)
         .pipe(
-          // Who has signed out meanwhile has nothing to renew.
+          // After a sign-out, there is no token to renew.
           filter(() => !!this.store.get('vobly_refresh_token')),
           switchMap(() => this.refreshtoken()),
         )

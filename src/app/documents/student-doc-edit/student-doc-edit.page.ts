@@ -22,7 +22,7 @@ import {
   StudentDocument,
 } from '../student-doc.service';
 
-/** Gives a document another name or another category. */
+/** The user changes the name or the category of a document. */
 @Component({
   selector: 'app-student-doc-edit',
   imports: [ChoiceField, IonContent, IonInput, PageHeader, SendButton, TranslatorPipe],
@@ -34,7 +34,7 @@ export class StudentDocEditPage {
   private readonly navigation = inject(NavController);
   private readonly state = pageState<{
     documentfilesdata: StudentDocument;
-    /** The document names its category itself. */
+    /** The document comes from a search and has its own `category`. */
     isSearch?: boolean;
     categoryfilesdata?: CategoryName;
   }>('documentfilesdata');
@@ -42,7 +42,7 @@ export class StudentDocEditPage {
   private readonly category = this.state.isSearch
     ? this.document.category
     : this.state.categoryfilesdata;
-  /** As a text: some lists have numbers, others their digits. */
+  /** The id as a text, because some lists have ids as numbers, and others as texts. */
   private readonly formerCategory = this.category && String(this.category.id);
 
   readonly categories = load({
@@ -54,14 +54,14 @@ export class StudentDocEditPage {
     ...failure('categories_failed'),
   });
   readonly documentName = signal(String(this.document.attachment_name ?? ''));
-  /** Until the list is there, the document can stay where it is. */
+  /** Until the list is loaded, the only choice is the current category. */
   readonly choices = computed(() =>
     (this.categories.value() ?? entriesIn([this.category])).map(({ id, name }) => ({
       id: String(id),
       name,
     })),
   );
-  /** The chosen one's id; a new list keeps the choice, unless it has lost it. */
+  /** The id of the chosen category. A new list keeps the choice if the category is still there. */
   readonly documentCategory = linkedSignal<{ id: string }[], Id | undefined>({
     source: this.choices,
     computation: (choices, previous) => {
@@ -76,16 +76,16 @@ export class StudentDocEditPage {
   );
   readonly submission = new Submission();
 
-  /** Back to the page with all documents, whichever list led here. */
+  /** Opens the page with all documents, even if the user came from another list. */
   readonly dismissModal = () =>
     void this.navigation.navigateBack('/student-document', { replaceUrl: true });
 
   updateDocument(): void {
     const name = this.documentName().trim();
     const categoryId = this.documentCategory();
-    if (!this.document.id) return this.actions.tell('no_document', 'danger');
-    if (!name) return this.actions.tell('name_missing', 'warning');
-    if (!categoryId) return this.actions.tell('category_missing', 'warning');
+    if (!this.document.id) return this.actions.showToast('no_document', 'danger');
+    if (!name) return this.actions.showToast('name_missing', 'warning');
+    if (!categoryId) return this.actions.showToast('category_missing', 'warning');
     this.submission
       .send(
         this.service
@@ -94,7 +94,7 @@ export class StudentDocEditPage {
         { loader: 'Updating document', ...failure('update_failed') },
       )
       .subscribe(() => {
-        this.actions.tell('updated', 'success');
+        this.actions.showToast('updated', 'success');
         this.dismissModal();
       });
   }

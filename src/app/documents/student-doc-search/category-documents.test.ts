@@ -10,7 +10,7 @@ describe('documents of a category', () => {
     { id: 9, name: 'Letters', documents: [{ id: 2, attachment_name: 'report.pdf' }] },
   ]);
 
-  it('names the category of each', () => {
+  it('have the name of their category', () => {
     expect(documents.map(({ category }) => category?.name)).toEqual(['Reports', 'Letters']);
     expect(documentsIn(null)).toEqual([]);
   });
@@ -20,7 +20,7 @@ describe('documents of a category', () => {
     [' rep', ['Annual report.pdf']],
     ['   ', ['Annual report.pdf', 'report.pdf']],
     ['none', []],
-  ])('finds by "%s"', (text, found) => {
+  ])('are found by "%s"', (text, found) => {
     expect(names(withName(documents, text))).toEqual(found);
   });
 });

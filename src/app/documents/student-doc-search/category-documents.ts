@@ -1,12 +1,12 @@
 import { DocumentCategory, StudentDocument } from '../student-doc.service';
 
-/** The documents of all categories in one list; each names the one that it is in. */
+/** The documents of all categories in one list. Each document gets its `category`. */
 export const documentsIn = (categories?: DocumentCategory[] | null): StudentDocument[] =>
   (categories ?? []).flatMap(({ id, name, documents }) =>
     (documents ?? []).map((document) => ({ ...document, category: { id, name } })),
   );
 
-/** Those whose name contains the text, blanks at its ends too; a text of blanks alone is none. */
+/** Finds documents by name. Spaces in the text count, but a text of only spaces finds all documents. */
 export function withName(documents: StudentDocument[], text: string): StudentDocument[] {
   if (!text.trim()) return documents;
   return documents.filter(({ attachment_name }) =>

@@ -48,7 +48,7 @@ export class StudentDocSearchPage {
       this.service.getCategoryDocuments(this.category.id, this.user.getUserId()).pipe(
         map(({ status, categories }) => {
           if (status === true) return documentsIn(categories);
-          this.actions.tell('none_in_category', 'primary');
+          this.actions.showToast('none_in_category', 'primary');
           return [];
         }),
       ),

@@ -30,7 +30,7 @@ import { DocumentActions, failure, SavedFile } from '../document-actions';
 import { showPages } from '../pdf';
 import { assertStatus, StudentDocService, StudentDocument } from '../student-doc.service';
 
-/** Why there is no preview, in the words of `student-document`. */
+/** Returns the key of the `student-document` text that explains why there is no preview. */
 function reasonFor(status?: number): string {
   if (status === 404) return 'not_found';
   if (status === 403) return 'access_denied';
@@ -38,16 +38,16 @@ function reasonFor(status?: number): string {
   return status && status >= 500 ? 'server_error' : 'preview_failed';
 }
 
-/** What can be shown. */
+/** Undefined for files that the preview can't show. */
 function typeOf(contentType?: string | null): 'pdf' | 'image' | undefined {
   if (contentType?.includes('pdf')) return 'pdf';
   return contentType?.startsWith('image/') ? 'image' : undefined;
 }
 
-/** How long a saved file is announced. */
+/** How long the notice about a saved file stays, in milliseconds. */
 const NOTICE_TIME = 15_000;
 
-/** One document, above the list that it stands in. */
+/** Shows a document in a dialog above the list. */
 @Component({
   selector: 'app-student-document-preview',
   imports: [
@@ -90,13 +90,13 @@ export class StudentDocumentPreviewPage {
     const name = this.preview.value()?.name;
     return name && plainName(name);
   });
-  /** How far the file itself has come; each new address begins anew. */
-  readonly view = linkedSignal<unknown, 'loading' | 'shown' | 'failed'>({
+  /** The state of the file itself. It is loaded again for each new address. */
+  readonly fileState = linkedSignal<unknown, 'loading' | 'shown' | 'failed'>({
     source: this.preview.value,
     computation: () => 'loading',
   });
   readonly downloadDisabled = computed(
-    () => statusOf(this.preview.error()) !== undefined || this.view() === 'failed',
+    () => statusOf(this.preview.error()) !== undefined || this.fileState() === 'failed',
   );
   readonly saved = signal<SavedFile | undefined>(undefined);
   private readonly frame = viewChild<ElementRef<HTMLDivElement>>('frame');
@@ -110,7 +110,7 @@ export class StudentDocumentPreviewPage {
       onCleanup(() => closed.abort());
       frame.addEventListener('click', (tap) => openLink(tap, this.outside), closed);
       showPages(url, frame, closed.signal).then(
-        () => !closed.signal.aborted && this.view.set('shown'),
+        () => !closed.signal.aborted && this.fileState.set('shown'),
         () => !closed.signal.aborted && this.fail('pdf_failed'),
       );
     });
@@ -119,8 +119,8 @@ export class StudentDocumentPreviewPage {
   readonly closeModal = () => this.dialog.close();
 
   fail(text: 'pdf_failed' | 'image_failed'): void {
-    this.view.set('failed');
-    this.actions.tell(text, text === 'pdf_failed' ? 'danger' : 'primary');
+    this.fileState.set('failed');
+    this.actions.showToast(text, text === 'pdf_failed' ? 'danger' : 'primary');
   }
 
   async downloadDocument(): Promise<void> {

@@ -28,9 +28,9 @@ import {
   totalOf,
 } from '../student-doc.service';
 
-const SHOWN = 3;
+const SHOWN_PER_CATEGORY = 3;
 
-/** A student's documents by category, the first few of each. */
+/** A student's documents by category. Shows only the first ones of each. */
 @Component({
   selector: 'app-student-document',
   imports: [
@@ -67,7 +67,7 @@ export class StudentDocumentPage {
         }),
         map(({ categories, meta }) => ({
           rows: (categories ?? []).map(({ id, name, documents }): DocumentCategory => {
-            return { id, name, documents: documents?.slice(0, SHOWN) };
+            return { id, name, documents: documents?.slice(0, SHOWN_PER_CATEGORY) };
           }),
           total: totalOf(meta, page),
         })),
@@ -78,13 +78,13 @@ export class StudentDocumentPage {
   readonly upload = new Submission();
   private uploadCategory?: DocumentCategory;
 
-  /** What was changed on the pages above shows at once. */
+  /** Reloads the list, because the user may have changed documents on another page. */
   ionViewWillEnter(): void {
     void this.categories.refreshAll({ afterSending: true });
   }
 
   hasMore({ documents }: DocumentCategory): boolean {
-    return documents?.length === SHOWN;
+    return documents?.length === SHOWN_PER_CATEGORY;
   }
 
   chooseFile(category: DocumentCategory, input: HTMLInputElement): void {
@@ -94,40 +94,40 @@ export class StudentDocumentPage {
 
   onFileSelected(input: HTMLInputElement): void {
     const file = input.files?.[0];
-    // So that the same file can be tried again.
+    // Otherwise choosing the same file again fires no event.
     input.value = '';
     if (file && this.uploadCategory) this.uploadFile(file, this.uploadCategory);
   }
 
   private uploadFile(file: File, { id }: DocumentCategory): void {
     const student = this.user.getUserId();
-    if (!student) return this.actions.tell('no_student', 'danger');
+    if (!student) return this.actions.showToast('no_student', 'danger');
     this.upload
       .send(this.service.studentDocAdd(student, id, file).pipe(map(assertNotDenied)), {
         loader: 'Uploading document',
         ...failure('upload_failed'),
       })
       .subscribe(() => {
-        this.actions.tell('uploaded', 'success');
+        this.actions.showToast('uploaded', 'success');
         this.show(file, id);
         void this.categories.refreshAll({ afterSending: true });
       });
   }
 
-  /** Without a number, until the list has come anew: if it doesn't, the file must not look lost. */
+  /** Shows the uploaded file at once, so that it doesn't look lost if the list can't be reloaded. */
   private show({ name, type, size }: File, category: Id): void {
     const sent = { id: '', attachment_name: name, content_type: type, file_size: size };
     const old = this.categories.loaded().find(({ id }) => id === category);
     if (old)
       this.categories.replace({
         ...old,
-        documents: [sent, ...(old.documents ?? [])].slice(0, SHOWN),
+        documents: [sent, ...(old.documents ?? [])].slice(0, SHOWN_PER_CATEGORY),
       });
   }
 
-  /** At once: the list takes its time to come anew, or doesn't. */
+  /** Removes the document at once, because reloading the list takes time and may fail. */
   remove(document: StudentDocument, category: DocumentCategory): void {
-    const documents = category.documents?.filter((one) => one !== document);
+    const documents = category.documents?.filter((other) => other !== document);
     this.categories.replace({ ...category, documents });
     void this.categories.refreshAll({ afterSending: true });
   }
@@ -137,7 +137,7 @@ export class StudentDocumentPage {
   }
 
   openSearchView(): void {
-    // Or the field would get the focus again on the way back, and lead here once more.
+    // Otherwise the field gets the focus again when the user comes back, and opens the search once more.
     (document.activeElement as HTMLElement | null)?.blur();
     void this.navigation.navigateForward('/students-document-all-search');
   }

@@ -14,7 +14,7 @@ import { UserService } from '../../core/user/user.service';
 import { DocumentList } from '../document-list';
 import { assertTrueStatus, StudentDocService, totalOf } from '../student-doc.service';
 
-/** Finds a student's documents by name, whatever category they are in. */
+/** Finds a student's documents by name, in all categories. */
 @Component({
   selector: 'app-students-document-all-search',
   imports: [DocumentList, IonContent, IonToolbar, ListEnd, PageHeader, SearchField, TranslatorPipe],
@@ -37,7 +37,7 @@ export class StudentsDocumentAllSearchPage {
   readonly mayEdit = this.user.getStudentDocRole() === 'admin';
   readonly typed = signal('');
   readonly changes = new Subject<void>();
-  /** What the list below was asked for, whatever stands in the field by now. */
+  /** The text that the list was loaded for. The field may contain a newer one. */
   private searchTerm = '';
   readonly documents = new PagedList(
     (page) =>
@@ -51,7 +51,7 @@ export class StudentsDocumentAllSearchPage {
     },
   );
 
-  /** Without a connection, the app covers the page by itself, and all stays as it was. */
+  /** Without a connection, the offline page covers this one. When it closes, the search stays as it was. */
   private isCovered = false;
 
   constructor() {

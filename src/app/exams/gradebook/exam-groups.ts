@@ -24,14 +24,16 @@ export type ExamMode =
   | 'subject_attribute_exam'
   | 'activity_exam';
 
-/** An exam of a course's plan, for all its batches. */
+/** An exam in a course's plan, for all classes of the course. */
 export class ExamGroup extends Model {
   declare id: Id;
   declare nameWithCode: string;
   declare status?: string;
   declare examMode?: ExamMode;
   declare showInactiveStatus?: boolean;
-  /** The first one tells what the group holds; without any, the user may not manage it. */
+  /**
+   * The first one decides which request loads the group. Without any, the user can't open an active group.
+   */
   declare privileges?: string[] | null;
 }
 
@@ -54,34 +56,34 @@ export class ExamPlan extends Model {
   }
 }
 
-/** An inactive group may be closed, an active one needs a privilege. */
+/** An active group needs privileges. An inactive group can be disabled by `showInactiveStatus`. */
 export const canManage = ({ status, showInactiveStatus, privileges }: ExamGroup): boolean =>
   !(status === 'inactive' && showInactiveStatus === false) && !(status === 'active' && !privileges);
 
 export interface ExamFilter {
-  /** The id of a term. */
+  /** The id of a term, or "All". */
   term: Id;
   type: 'All' | 'subject_exam' | 'activity_exam';
-  /** Kept, but without effect, while the type is another than "subject_exam". */
+  /** Has no effect while `type` is not "subject_exam". */
   subtype: 'All' | ExamMode;
 }
 
 export const NO_FILTER: ExamFilter = { term: 'All', type: 'All', subtype: 'All' };
 
-/** Terms stay, also when nothing is left in them. "subject_exam" with all its modes keeps every group. */
+/** Keeps terms without matching exams. "subject_exam" with the subtype "All" matches every exam. */
 export function filterTerms(terms: Term[], { term, type, subtype }: ExamFilter): Term[] {
   const mode = type === 'subject_exam' ? subtype : type;
   return terms
     .filter(({ id }) => term === 'All' || id === term)
-    .map((one) => ({
-      ...one,
-      assessmentGroups: one.assessmentGroups?.filter(
+    .map((planTerm) => ({
+      ...planTerm,
+      assessmentGroups: planTerm.assessmentGroups?.filter(
         ({ examMode }) => mode === 'All' || examMode === mode,
       ),
     }));
 }
 
-/** One subject's exam of a batch. */
+/** A subject's exam for one class. */
 export class Assessment extends Model {
   declare id: Id;
   declare name: string;
@@ -96,7 +98,7 @@ export class AssessmentGroupBatch extends Model {
   declare id: Id;
   declare name: string;
   declare assessments?: Assessment[] | null;
-  /** Of a derived exam: one status, or one for each subject: "Maths-no_marks_entered". */
+  /** For derived exams: one status, or one for each subject, such as "Maths-no_marks_entered". */
   declare derivedExamStatus?: string | string[] | null;
   declare calculationPrivileges?: unknown;
 
@@ -115,8 +117,8 @@ export class AssessmentGroup extends Model {
   }
 }
 
-/** What the school server calls modes and states, where the app has words for them. */
-const KNOWN = new Set([
+/** The server's modes and states for which the app has texts. */
+const TRANSLATED_VALUES = new Set([
   'active',
   'inactive',
   'subject_exam',
@@ -142,11 +144,11 @@ const KNOWN = new Set([
   'due_passed',
 ]);
 
-/** The key of the text for a mode or a state; other words show as the server wrote them. */
+/** The text key for a mode or a state. Unknown values are shown as the server sent them. */
 export const wordFor = (value?: string | null): string =>
-  value && KNOWN.has(value) ? `examModeStatus.${value}` : (value ?? '');
+  value && TRANSLATED_VALUES.has(value) ? `examModeStatus.${value}` : (value ?? '');
 
-/** Subjects may have a "-" in their names, states have none. */
+/** Splits "Maths-no_marks_entered" at the last "-", because only the subject's name can contain others. */
 export function subjectStatus(text: string): { subject: string; status: string } {
   const end = text.lastIndexOf('-');
   return end < 0
@@ -154,7 +156,7 @@ export function subjectStatus(text: string): { subject: string; status: string }
     : { subject: text.slice(0, end), status: text.slice(end + 1) };
 }
 
-/** How the school writes the day and the hour of an exam. */
+/** The school's format for the date and time of an exam. */
 export function datePattern(format?: string, separator?: string): string {
   const parts = { MDY: ['MM', 'DD', 'YYYY'], DMY: ['DD', 'MM', 'YYYY'] }[format ?? ''];
   return `${(parts ?? ['YYYY', 'MM', 'DD']).join(separator === '-' ? '-' : '/')}, h:mm A`;

@@ -5,7 +5,7 @@ import { chevronForward } from 'ionicons/icons';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 
 /**
- * A row of the gradebook's lists: what it is, its facts, and one step that the whole row takes.
+ * A row in the gradebook's lists. If it has an action, the whole row is a button.
  * `<exam-row [facts]="[['gradebook.course.name', course.courseName], …]" action="…" (open)="…" />`
  */
 @Component({
@@ -45,9 +45,9 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
   styleUrl: './exam-row.css',
 })
 export class ExamRow {
-  /** Keys of names, with their values; the first one is the row's own name. What has no value is left out. */
+  /** Text keys with their values. The first pair is the name of the row. Pairs without a value are hidden. */
   readonly facts = input.required<[string, string | number | null | undefined][]>();
-  /** Key of what the step is called. Without one, the row only tells. */
+  /** The text key of the action. */
   readonly action = input<string>();
   readonly disabled = input(false);
   readonly open = output();

@@ -7,12 +7,12 @@ import { AppSettings } from '../../core/settings/app-settings';
 import { AssessmentMark } from './mark-records';
 import { MarkPostingEntry } from './mark-posting-entry';
 
-/** Whether the server has done what it was asked to, and what follows from it, or why not. */
+/** The reply to an action. `status` is the new state, or the reason for a refusal. */
 export interface Outcome extends Reply {
   result?: { success?: boolean | number; status?: string };
 }
 
-/** What the gradebook asks of the school. `examMode` is that of the assessment's group: "subject_exam". */
+/** The gradebook's requests. `examMode` is the mode of the assessment's group, such as "subject_exam". */
 @Service()
 export class GradebookProvider {
   private readonly http = inject(HttpClient);
@@ -35,7 +35,7 @@ export class GradebookProvider {
     return this.get(path, { course_id, academic_year_id });
   }
 
-  /** Starts the calculation of a batch's derived marks. */
+  /** Starts to calculate the derived marks of a class. */
   derivedExam(groupId: Id, batch_id: Id): Observable<Outcome> {
     return this.post(`assessment_groups/${groupId}/calculate`, { batch_id });
   }

@@ -3,8 +3,8 @@ import { cleanMark, numberOf } from './marks';
 import { Numeric } from './mark-records';
 
 /**
- * A field for marks, in the digits of any keyboard: `<input [markField]="entry.marks" (typed)="…" />`.
- * It tells of each keystroke, so whoever saves or leaves needs not ask what stands there.
+ * A field for marks, which accepts the digits of all keyboards: `<input [markField]="entry.marks" (typed)="…" />`.
+ * It emits after each keystroke, so that the page always has the current text.
  */
 @Directive({
   selector: 'input[markField]',
@@ -29,7 +29,7 @@ export class MarkField {
     effect(() => this.show());
   }
 
-  /** "1." is on its way to "1.5", and stays as it stands. */
+  /** Doesn't replace a text of the same value: the user may have typed "1." and go on to "1.5". */
   private show(): void {
     const marks = this.markField();
     if (numberOf(this.field.value) !== numberOf(marks)) this.field.value = String(marks ?? '');
@@ -38,7 +38,7 @@ export class MarkField {
   take(): void {
     if (this.locked()()) {
       this.show();
-      // Else the first digit of a mark is lost here, and the second one makes a mark of its own.
+      // Otherwise the field drops the first digit of a mark, and saves the second one as the whole mark.
       return this.field.blur();
     }
     const text = cleanMark(this.field.value);

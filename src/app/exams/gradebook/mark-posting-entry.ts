@@ -2,7 +2,7 @@ import { Id } from '../../core/models/model';
 import { AssessmentMark, AssessmentStudent, Numeric } from './mark-records';
 import { hasOneMark, Mark, MarkRow, MarkSheet, Result, resultOf } from './marks';
 
-/** One mark of one student, in the form that the server takes. */
+/** A student's mark in the server's format. */
 export interface MarkPostingEntry {
   student_id: Id;
   assessment_id?: Id;
@@ -11,7 +11,7 @@ export interface MarkPostingEntry {
   marks: Numeric;
   grade: string | null;
   grade_id?: Id | null;
-  /** The same twice: older servers read this one. */
+  /** Always the same as `is_absent`, which the server reads. */
   isAbsent: boolean;
   is_absent: boolean;
   result: Result;
@@ -19,7 +19,7 @@ export interface MarkPostingEntry {
   maxmarks?: Numeric;
 }
 
-/** A student's marks are sent whole, also those that did not change or stand in no column. */
+/** All marks of the student, because the server also expects unchanged ones and those without a column. */
 export const entriesOf = (
   { student, marks }: MarkRow,
   sheet: MarkSheet,
@@ -42,7 +42,7 @@ function entryOf(
     grade,
     grade_id: gradeId,
     ...absence,
-    // The school knows none of who was absent, until his mark is another.
+    // A student who was absent has no result until the mark changes.
     result: stored?.isAbsent && gradeId === undefined ? null : resultOf(mark, sheet),
   };
   if (stored && hasOneMark(sheet.data.groupBatch))
@@ -60,7 +60,7 @@ function entryOf(
     assessment_id: column?.assessmentId,
     assessment_type: column?.assessmentType,
     assessment_name: column?.label,
-    // A skill's marks go out as the text that was typed.
+    // The marks of a skill are sent as the text that the teacher typed.
     marks: isSkill && isTyped && scoringType === 'marks' && marks !== null ? `${marks}` : marks,
     maxmarksExceed: false,
     maxmarks: (isSkill && student.assessmentMark?.length ? null : column?.marks?.max) ?? null,

@@ -1,7 +1,7 @@
 import { entriesIn } from '../../core/http/reply';
 import { Id, Model } from '../../core/models/model';
 
-/** Numbers may come as texts; nothing, null and "" are no number, 0 is one. */
+/** The server may send numbers as texts. Undefined, null and "" mean that there is no number. */
 export type Numeric = number | string | null | undefined;
 
 export type AssessmentType =
@@ -10,16 +10,16 @@ export type AssessmentType =
 export class AssessmentGrade extends Model {
   declare id: Id;
   declare name: string;
-  /** The lowest percentage that earns it. */
+  /** The lowest percentage for this grade. */
   declare minimumMarks?: Numeric;
   declare passCriteria?: unknown;
 }
 
-/** What a student has in one column. */
+/** A student's mark in one column. */
 export class AssessmentMark extends Model {
   declare assessmentId: Id;
   declare assessmentType?: string;
-  /** The attribute's. */
+  /** The name of the attribute. */
   declare name?: string;
   declare marks?: Numeric;
   declare grade?: string | null;
@@ -28,7 +28,7 @@ export class AssessmentMark extends Model {
 
 export class AssessmentStudent extends Model {
   declare id: Id;
-  /** What the server calls the student when his marks are saved. */
+  /** The student's id for saving marks. */
   declare formerId: Id;
   declare fullName: string;
   declare rollNumber?: string | null;
@@ -119,7 +119,7 @@ export class GroupBatch extends Model {
   }
 }
 
-/** An assessment of a batch, with the marks entered so far. */
+/** An assessment of a class, with the marks entered so far. */
 export class AssessmentData extends Model {
   declare rollNoEnabled?: unknown;
   declare groupBatch: GroupBatch;

@@ -62,24 +62,24 @@ it.each([
   [20, 'D'],
   [19.9, 'F'],
   [0, 'F'],
-])('%s of 50 is a %s, in whatever order the grades come', (marks, name) => {
-  const known = grades.map((grade) => new AssessmentGrade(grade));
-  expect(gradeFor(marks, 50, known)?.name).toBe(name);
+])('gives %s of 50 marks the grade %s', (marks, name) => {
+  const records = grades.map((grade) => new AssessmentGrade(grade));
+  expect(gradeFor(marks, 50, records)?.name).toBe(name);
 });
 
-describe('a mark that is entered', () => {
+describe('entering a mark', () => {
   const graded = sheetOf({ scoringType: 'marks_and_grades' });
   const [saved] = rowsOf(graded.data)[0].marks;
 
   it.each([
     ['41', { marks: 41, grade: 'B', gradeId: 2 }, 'Pass'],
     ['0', { marks: 0, grade: 'F', gradeId: 5 }, 'Fail'],
-    // It stays, and can't be saved.
+    // Above the maximum: the mark stays in the field, but can't be saved.
     ['51', { marks: 51, grade: null, gradeId: null }, null],
     ['', { marks: null, grade: null, gradeId: null }, null],
-    // Typed back, it is the saved one again.
+    // The saved mark again.
     ['20', { marks: '20.0', grade: 'D' }, 'Pass'],
-  ])('"%s" brings its grade and result along', (typed, mark, result) => {
+  ])('sets the grade and the result of "%s"', (typed, mark, result) => {
     const entered = enterMark(enterMark(saved, '3', saved, graded), typed, saved, graded);
     expect(entered).toMatchObject(mark);
     expect(resultOf(entered, graded)).toBe(result);
@@ -91,21 +91,21 @@ describe('a mark that is entered', () => {
     [{ passCriteria: '0' }, '0', 'Pass'],
     [{ passCriteria: '' }, '0', null],
     [{}, '50', null],
-  ])('with %j, %s is judged %s', (exam, typed, result) => {
+  ])('in an exam with %j: "%s" has the result %s', (exam, typed, result) => {
     const sheet = sheetOf({ scoringType: 'marks', ...exam });
     expect(resultOf(enterMark(saved, typed, saved, sheet), sheet)).toBe(result);
   });
 
-  it('gives way to the saved one when the student was absent and it lay above the maximum', () => {
-    const tooMuch = enterMark(saved, '60', saved, graded);
-    expect(markAbsent(tooMuch, true, saved, graded)).toMatchObject({
+  it('above the maximum has no effect if the student is then marked as absent', () => {
+    const aboveMaximum = enterMark(saved, '60', saved, graded);
+    expect(markAbsent(aboveMaximum, true, saved, graded)).toMatchObject({
       marks: '20.0',
       isAbsent: true,
     });
   });
 });
 
-it('knows an unsaved student by what differs from the school’s marks', () => {
+it('recognises unsaved marks by their difference from the saved ones', () => {
   const sheet = sheetOf({ scoringType: 'grades' });
   const [row] = rowsOf(sheet.data);
   const [saved] = row.marks;
@@ -156,7 +156,7 @@ describe('skills and attributes', () => {
     }),
   });
 
-  it('go out whole: each column, what belongs to none, and no grade’s id that nobody picked', () => {
+  it('are all sent, including marks without a column', () => {
     const sheet = sheetWith('SkillAssessment', [stored(7, 3), stored(2, '4.0')]);
     const [row] = rowsOf(sheet.data);
     const marks = row.marks.map((mark) =>
@@ -183,10 +183,10 @@ describe('skills and attributes', () => {
     ['sum', [stored(1, 5), stored(2, '5')], 50],
     ['average', [stored(1, 5), stored(2, '5')], 66.67],
     ['bestof', [stored(1, 5), stored(2, '5')], 100],
-    // What is missing counts as 0.
+    // Missing marks count as 0.
     ['average', [stored(1, 2)], 20],
     ['average', null, 0],
-  ])('attributes add up by "%s"', (formula, marks, score) => {
+  ])('have a total score by the formula "%s"', (formula, marks, score) => {
     const sheet = sheetWith('AttributeAssessment', marks);
     const { groupBatch } = sheet.data;
     Object.assign(groupBatch.assessmentAttributeProfile!, { formula });
@@ -203,7 +203,7 @@ it.each([
     assessment_attribute_profile: { assessment_attributes: [null, {}] },
     assessment_type: 'AttributeAssessment',
   },
-])('reads marks with holes: %j', (groupBatch) => {
+])('reads records with missing parts: %j', (groupBatch) => {
   const sheet = sheetOf({}, groupBatch);
   const sections = sectionsOf(sheet.data);
   for (const row of rowsOf(sheet.data)) {

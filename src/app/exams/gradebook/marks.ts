@@ -12,21 +12,21 @@ import {
   Numeric,
 } from './mark-records';
 
-/** An assessment of a batch, as the exam group names it and as its marks were loaded. */
+/** An assessment of a class: `exam` is its entry in the exam group, and `data` contains the marks. */
 export interface MarkSheet {
   exam: Assessment;
   data: AssessmentData;
 }
 
-/** One mark of one student. It is never changed: each edit makes a new one. */
+/** A student's mark. Immutable: each edit creates a new one. */
 export interface Mark {
-  /** Where it stands. Stored marks may belong to none. */
+  /** Stored marks may have no column. */
   column?: Partial<AssessmentSchemaItem>;
-  /** What the school had there when the marks were loaded. */
+  /** The server's record from when the marks were loaded. */
   stored?: AssessmentMark;
   marks: Numeric;
   grade: string | null;
-  /** Missing as long as marks and grade are the stored ones: the school sends no id with them. */
+  /** Undefined until the mark is edited, because the server sends no id with stored grades. */
   gradeId?: Id | null;
   isAbsent: boolean;
 }
@@ -36,9 +36,9 @@ export interface MarkRow {
   marks: Mark[];
 }
 
-/** Lines with a mark each, below a heading. */
+/** A heading and its lines. Each line has a mark. */
 export interface MarkSection {
-  /** The skill's; attributes have none. */
+  /** The name of the skill. Attributes have no heading. */
   name?: string;
   lines: { name: string; maximum?: Numeric; assessmentId?: Id }[];
 }
@@ -50,7 +50,7 @@ export function numberOf(value: Numeric): number | undefined {
   return Number.isNaN(number) ? undefined : number;
 }
 
-/** What may stand in a field for marks: digits, and one of them behind the point. */
+/** Keeps only digits and a point, with one digit after the point. */
 export function cleanMark(text: string): string {
   const [whole, ...rest] = withLatinDigits(text)
     .replace(/[,٫]/g, '.')
@@ -61,46 +61,48 @@ export function cleanMark(text: string): string {
 
 const isSame = (one?: Id | null, other?: Id | null) => one != null && String(one) === String(other);
 
-// What is shown
+// Display
 
-/** Subjects and activities have one mark, the other assessments one for each skill or attribute. */
+/** Subjects and activities have one mark. Other assessments have one for each skill or attribute. */
 export const hasOneMark = ({ assessmentType }: GroupBatch): boolean =>
   assessmentType !== 'SkillAssessment' && assessmentType !== 'AttributeAssessment';
 
 export const rowsOf = ({ groupBatch, columns }: AssessmentData): MarkRow[] => {
   const skills = sectionsOf({ groupBatch, columns })
     .flatMap(({ lines }) => lines)
-    // Also those that the server names no column for.
+    // The server has no column for some skills.
     .map((line) => columnOf(columns, line.assessmentId) ?? { assessmentId: line.assessmentId });
   return (groupBatch.students ?? []).map((student) => {
     const stored = student.assessmentMark ?? [];
-    const isSkilled = groupBatch.assessmentType === 'SkillAssessment' && stored.length > 0;
-    return { student, marks: marksIn(isSkilled ? skills : columns, stored, groupBatch) };
+    const hasSkillMarks = groupBatch.assessmentType === 'SkillAssessment' && stored.length > 0;
+    return { student, marks: marksIn(hasSkillMarks ? skills : columns, stored, groupBatch) };
   });
 };
 
 const columnOf = (columns: AssessmentSchemaItem[], id?: Id) =>
   columns.find(({ assessmentId }) => isSame(assessmentId, id));
 
-/** Stored marks keep their places, also those that belong to no column; columns without one follow. */
+/** Stored marks keep their order, even without a column. Empty marks for the other columns follow. */
 function marksIn(
   columns: Partial<AssessmentSchemaItem>[],
   stored: AssessmentMark[],
   groupBatch: GroupBatch,
 ): Mark[] {
-  const open = [...columns];
+  const unusedColumns = [...columns];
   const marks = stored.map((mark): Mark => {
-    const at = open.findIndex(({ assessmentId }) => isSame(assessmentId, mark.assessmentId));
-    const [column] = at < 0 ? [] : open.splice(at, 1);
+    const at = unusedColumns.findIndex(({ assessmentId }) =>
+      isSame(assessmentId, mark.assessmentId),
+    );
+    const [column] = at < 0 ? [] : unusedColumns.splice(at, 1);
     const { marks, grade = null, isAbsent } = mark;
     return { column, stored: mark, marks, grade, isAbsent: !!isAbsent };
   });
   if (marks.length && hasOneMark(groupBatch)) return marks;
-  const blank = { marks: null, grade: null, gradeId: null, isAbsent: false };
-  return [...marks, ...open.map((column) => ({ column, ...blank }))];
+  const emptyMark = { marks: null, grade: null, gradeId: null, isAbsent: false };
+  return [...marks, ...unusedColumns.map((column) => ({ column, ...emptyMark }))];
 }
 
-/** The skills with their parts, or the attributes. A skill without parts is its own one. */
+/** The skills with their sub-skills, or the attributes. A skill without sub-skills is its own line. */
 export function sectionsOf({
   groupBatch,
   columns,
@@ -124,13 +126,13 @@ export function sectionsOf({
   return [{ lines }];
 }
 
-/** Where the mark of a line stands among the student's; -1 where the server knows no column for it. */
+/** The index of the line's mark in the student's marks, or -1 if the server has no column for it. */
 export const markAt = (
   { marks }: MarkRow,
   { assessmentId }: MarkSection['lines'][number],
 ): number => marks.findIndex(({ column }) => isSame(column?.assessmentId, assessmentId));
 
-/** "Sofia Andersson (3)": the roll number, or the admission number at schools that do without. */
+/** The "(3)" in "Sofia Andersson (3)". Schools without roll numbers use the admission number. */
 export function numberOfStudent(
   { rollNumber, admissionNo }: AssessmentStudent,
   { rollNoEnabled }: AssessmentData,
@@ -139,7 +141,7 @@ export function numberOfStudent(
   return number ? `(${number})` : '';
 }
 
-/** Skills and attributes know only students who are absent from all of it. */
+/** With skills and attributes, a student is absent from all of them or from none. */
 export const isAbsent = ({ marks }: MarkRow): boolean => marks.some((mark) => mark.isAbsent);
 
 /** "45 (B)" */
@@ -149,18 +151,18 @@ export function markText({ marks, grade }: Mark, scoringType: Assessment['scorin
   return text && grade && scoringType !== 'marks' ? `${text} (${grade})` : text;
 }
 
-// How marks are judged
+// Grades and results
 
 export const gradesOf = ({ data }: MarkSheet): AssessmentGrade[] =>
   data.columns[0]?.grade?.items?.gradesDetails ?? [];
 
-/** The best grade whose minimum is reached; who reaches none gets the last one that has no minimum. */
+/** The best grade whose minimum is reached. If there is none, the last grade without a minimum. */
 export function gradeFor(
   marks: number,
   maximum: number,
   grades: AssessmentGrade[],
 ): AssessmentGrade | undefined {
-  // 8.2 of 10 are 81.99999999999999 % to a computer.
+  // Rounded, because 8.2 of 10 would give 81.99999999999999 %.
   const percentage = Number(((marks * 100) / maximum).toFixed(6));
   const minimum = (grade: AssessmentGrade) => numberOf(grade.minimumMarks) ?? 0;
   const [best] = grades
@@ -169,7 +171,7 @@ export function gradeFor(
   return best ?? grades.findLast((grade) => !minimum(grade));
 }
 
-/** The most that a mark may be. Activities have no limit. */
+/** The highest possible mark. Activities have no limit. */
 export function limitOf({ column }: Mark, { exam, data }: MarkSheet): number | undefined {
   const { assessmentType, maximumMarks, assessmentAttributeProfile } = data.groupBatch;
   switch (assessmentType) {
@@ -203,16 +205,16 @@ export function resultOf(mark: Mark, sheet: MarkSheet): Result {
     return marks >= needed ? 'Pass' : 'Fail';
   }
   if (mark.grade) {
-    const known = [...(gradeSetDetails?.gradesDetails ?? []), ...gradesOf(sheet)];
-    const grade = known.find(({ name }) => name === mark.grade);
+    const allGrades = [...(gradeSetDetails?.gradesDetails ?? []), ...gradesOf(sheet)];
+    const grade = allGrades.find(({ name }) => name === mark.grade);
     return grade ? (isSet(grade.passCriteria) ? 'Pass' : 'Fail') : null;
   }
-  // Marks that were entered here and reach no grade; stored ones without a grade are not judged.
-  const isJudged = isSubject && exam.scoringType === 'marks_and_grades' && mark.gradeId === null;
-  return isJudged && marks !== undefined && limitOf(mark, sheet) ? 'Fail' : null;
+  // Entered marks that reach no grade are a fail. Stored marks without a grade have no result.
+  const missesGrade = isSubject && exam.scoringType === 'marks_and_grades' && mark.gradeId === null;
+  return missesGrade && marks !== undefined && limitOf(mark, sheet) ? 'Fail' : null;
 }
 
-/** What all attributes together are worth. Missing marks count as 0, and so do those above their maximum. */
+/** The total score of all attributes. Missing marks, and marks above their maximum, count as 0. */
 export function finalScore(
   { marks }: MarkRow,
   { assessmentAttributeProfile, maximumMarks }: GroupBatch,
@@ -240,9 +242,9 @@ export function finalScore(
   return Number.isFinite(score) ? score : undefined;
 }
 
-// What the teacher does
+// Editing
 
-/** The grade follows from the marks; an activity's is picked. `saved` is the same mark as the school has it. */
+/** Also sets the grade. For activities, the teacher chooses it. `saved` is the mark on the server. */
 export function enterMark(mark: Mark, typed: string, saved: Mark, sheet: MarkSheet): Mark {
   const marks = numberOf(cleanMark(typed));
   if (sheet.data.groupBatch.assessmentType === 'ActivityAssessment')
@@ -256,13 +258,15 @@ export function enterMark(mark: Mark, typed: string, saved: Mark, sheet: MarkShe
   return { ...entered, grade: grade?.name ?? null, gradeId: grade?.id ?? null };
 }
 
-/** Without a name, the mark has no grade. */
+/** An empty name removes the grade. */
 export function pickGrade(mark: Mark, picked: string | null, sheet: MarkSheet): Mark {
   const grade = gradesOf(sheet).find(({ name }) => name === picked);
   return { ...mark, grade: grade?.name ?? null, gradeId: grade?.id ?? null };
 }
 
-/** Marks stay, also those of the absent. One that can't be saved gives way: its field is shut from now on. */
+/**
+ * An absent student keeps the marks. A mark above the maximum is reset, because its field is now disabled.
+ */
 export const markAbsent = (mark: Mark, absent: boolean, saved: Mark, sheet: MarkSheet): Mark => ({
   ...(exceeds(mark, sheet) ? saved : mark),
   isAbsent: absent,

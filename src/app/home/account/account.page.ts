@@ -25,12 +25,12 @@ import { SessionGuard } from '../../core/user/session-guard';
 import { LeaveKinds } from '../../leave/leave-kinds';
 import { OwnProfile } from '../own-profile';
 
-/** An employee's year so far. */
+/** An employee's leave and attendance this year. */
 class AccountOverview extends Model {
   declare fullName: string;
   declare leaveDetails: {
     leavesTaken: number;
-    /** Per cent. */
+    /** In percent. */
     attendance?: number;
     leavesLeft: number;
     canApply: boolean;
@@ -66,8 +66,8 @@ export class AccountPage {
   readonly icons = { calendarOutline, personOutline };
 
   readonly isEmployee = inject(SessionGuard).open()?.role === 'employee';
-  /** As the phone knows him; home brings that up to date. */
-  readonly person = signal(this.ownProfile.known());
+  /** The stored profile. The home page updates it. */
+  readonly person = signal(this.ownProfile.stored());
 
   readonly overview = load({
     params: () => this.isEmployee || undefined,
@@ -82,7 +82,7 @@ export class AccountPage {
   readonly leaveKinds = inject(LeaveKinds);
 
   constructor() {
-    onReentry(() => this.person.set(this.ownProfile.known()));
+    onReentry(() => this.person.set(this.ownProfile.stored()));
   }
 }
 

@@ -20,7 +20,7 @@ import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { SchoolLogo } from '../../core/ui/school-logo';
 import { ProfileService } from '../../core/user/profile.service';
 
-/** Whom to ask when signing in does not work. */
+/** Shows the person to contact if signing in fails. */
 @Component({
   selector: 'page-contact-admin',
   imports: [
@@ -95,7 +95,7 @@ export class ContactAdminPage {
         map(assertData('school_details', 'contact_details')),
         map((reply) => new Tutorial(reply)),
       ),
-    // Whoever asks for help in the middle of a sign-in goes back to it.
+    // Don't open the landing page: the user may be in the middle of a sign-in.
     forbidden: 'stay',
   });
   readonly school = this.details.value;

@@ -5,7 +5,7 @@ import { featuresOf } from './features';
 const names = (reply: object, role: Role = 'employee') =>
   featuresOf(new Dashboard(reply), role).map(({ name }) => name.replace('home.', ''));
 
-describe('the features of a dashboard', () => {
+describe('the features on the home page', () => {
   it.each<[reply: object, role: Role, more: string[]]>([
     [{}, 'employee', []],
     [{ transport: true }, 'employee', ['transport']],
@@ -20,7 +20,7 @@ describe('the features of a dashboard', () => {
     [{ online_exam: {} }, 'student', ['online_exam']],
     [{ assignment_logs: {} }, 'student', []],
     [{ student_documents: {} }, 'employee', []],
-  ])('%j for: %s', (reply, role, more) => {
+  ])('follow from the reply %j and the role %s', (reply, role, more) => {
     const always =
       role === 'employee' ? ['timetable', 'my_leaves'] : ['timetable', 'fees', 'exam_reports'];
     expect(names(reply, role).sort()).toEqual([...always, ...more].sort());
@@ -32,9 +32,11 @@ describe('the features of a dashboard', () => {
     ['timetable', {}, ['home.available_classes', 0]],
     ['events', { events: { total: 0 } }, undefined],
     ['leave_requests', { leave_requests: { pending_count: 2 } }, ['home.pending_leave_request', 2]],
-  ])('what waits at %s of %j', (name, reply, count) => {
+  ])('%s has the right badge for %j', (name, reply, count) => {
     const dashboard = new Dashboard(reply);
-    const feature = featuresOf(dashboard, 'employee').find((one) => one.name === `home.${name}`);
+    const feature = featuresOf(dashboard, 'employee').find(
+      (feature) => feature.name === `home.${name}`,
+    );
     expect(feature!.count?.(dashboard)).toEqual(count);
   });
 });
@@ -48,14 +50,14 @@ describe('a later dashboard of the same account', () => {
   };
   const after = (reply: object) => keepLastingParts(new Dashboard(reply), new Dashboard(before));
 
-  it('keeps what it does not mention, but for what only the newest one can tell', () => {
+  it('keeps some parts that its reply lacks, and drops others', () => {
     const dashboard = after({});
     expect(dashboard.events?.events[0].title).toBe('Fair');
     expect(dashboard.studentAttendance).toBe(true);
     expect([dashboard.gradebook, dashboard.gallery]).toEqual([undefined, undefined]);
   });
 
-  it('says itself when attendance is over', () => {
+  it('removes the attendance feature if the reply says so', () => {
     expect(after({ student_attendance: false }).studentAttendance).toBe(false);
   });
 });

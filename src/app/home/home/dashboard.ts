@@ -28,7 +28,7 @@ export class DashboardTimetables extends Model {
   }
 }
 
-/** What the server tells the home screen. Of most features, only that they are there. */
+/** The data of the home page. For most features, it only says whether the user has them. */
 export class Dashboard extends Model {
   declare notificationSettings?: unknown;
   declare links?: Record<string, DashboardLink | undefined>;
@@ -55,7 +55,7 @@ export class Dashboard extends Model {
   declare attendances?: unknown;
   declare mySubjects?: unknown;
   declare studentDocuments?: unknown;
-  /** Number of dues. */
+  /** The number of unpaid fees. */
   declare fees?: number;
 
   constructor(reply?: object) {
@@ -76,7 +76,7 @@ const LASTING = [
   'mySubjects',
 ] as const;
 
-/** What a later reply to the same account leaves out of these still holds. */
+/** If a later reply for the same account lacks one of the `LASTING` parts, the previous value stays. */
 export function keepLastingParts(newest: Dashboard, previous?: Dashboard): Dashboard {
   if (!previous) return newest;
   const lasting = LASTING.filter((part) => !newest[part]);

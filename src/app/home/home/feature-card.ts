@@ -7,7 +7,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Dashboard } from './dashboard';
 import { Feature } from './features';
 
-/** The way into a feature: its picture and name, what waits there, and the rows that matter today. */
+/** A link to a feature, with its picture, name and badge. Lessons, events and leave requests add rows. */
 @Component({
   selector: 'feature-card',
   imports: [CustomDateFormatPipe, IonBadge, JoinedPipe, RouterLink, TranslatorPipe],
@@ -17,11 +17,11 @@ import { Feature } from './features';
 })
 export class FeatureCard {
   readonly feature = input.required<Feature>();
-  /** What waits there; nothing until the server has said so. */
+  /** Undefined until the server has replied. */
   readonly dashboard = input<Dashboard>();
-  /** How many rows it is likely to have: their places are kept meanwhile. */
-  readonly likelyRows = input(0);
-  /** Teachers want to know which class; students know theirs. */
+  /** The number of placeholders until the dashboard is loaded. */
+  readonly expectedRows = input(0);
+  /** Employees see the class of each lesson. Students know theirs. */
   readonly isEmployee = input.required<boolean>();
   readonly hasPartner = input.required<boolean>();
 
@@ -35,11 +35,15 @@ export class FeatureCard {
   readonly events = computed(() =>
     this.feature().link === 'events' ? (this.dashboard()?.events?.events ?? []) : [],
   );
-  readonly leaveWaits = computed(() => this.feature().link === 'leaveRequests' && !!this.count());
-  readonly places = computed(() =>
-    Array.from({ length: this.dashboard() ? 0 : this.likelyRows() }),
+  readonly hasLeaveToApprove = computed(
+    () => this.feature().link === 'leaveRequests' && !!this.count(),
+  );
+  readonly placeholders = computed(() =>
+    Array.from({ length: this.dashboard() ? 0 : this.expectedRows() }),
   );
   readonly hasRows = computed(
-    () => !![...this.periods(), ...this.events(), ...this.places()].length || this.leaveWaits(),
+    () =>
+      !![...this.periods(), ...this.events(), ...this.placeholders()].length ||
+      this.hasLeaveToApprove(),
   );
 }

@@ -3,29 +3,29 @@ import { Dashboard } from './dashboard';
 
 type Count = [text: string, value: number];
 
-/** A way from the home screen into a feature. */
+/** A feature that the home page links to. */
 export interface Feature {
-  /** Key of its name. */
+  /** The text key of its name. */
   name: string;
-  /** Address of its picture. */
+  /** The address of its picture. */
   icon: string;
   route: string;
   state?: object;
-  /** Its entry in the dashboard's links. */
+  /** Its key in the dashboard's `links`. */
   link?: string;
-  /** Who may have it; everybody, when not given. */
+  /** The roles that can have the feature. Default: all. */
   roles?: Role[];
-  isThere?: (dashboard: Dashboard, isEmployee: boolean) => unknown;
-  /** What waits there: the key of a text, and the number in it. */
+  isAvailable?: (dashboard: Dashboard, isEmployee: boolean) => unknown;
+  /** The badge: the key of a text, and the number in it. */
   count?: (dashboard: Dashboard) => Count | undefined;
-  /** It has moved to the partner service, for those who have that. */
+  /** For users of the partner's learning service, the feature has moved there. */
   archived?: boolean;
 }
 
 const STAFF: Role[] = ['employee'];
 const FAMILIES: Role[] = ['student', 'guardian'];
 
-const some = (text: string, value?: number | false): Count | undefined =>
+const countIfAny = (text: string, value?: number | false): Count | undefined =>
   value ? [text, value] : undefined;
 
 const FEATURES: Feature[] = [
@@ -34,7 +34,7 @@ const FEATURES: Feature[] = [
     icon: 'assets/icon/icon-transport.svg',
     route: '/transport',
     link: 'transport',
-    isThere: ({ transport }, isEmployee) => (isEmployee ? transport === true : transport),
+    isAvailable: ({ transport }, isEmployee) => (isEmployee ? transport === true : transport),
   },
   {
     name: 'home.leave_requests',
@@ -42,8 +42,9 @@ const FEATURES: Feature[] = [
     route: '/leave-requests',
     link: 'leaveRequests',
     roles: STAFF,
-    isThere: ({ leaveRequests }) => leaveRequests,
-    count: ({ leaveRequests }) => some('home.pending_leave_request', leaveRequests?.pendingCount),
+    isAvailable: ({ leaveRequests }) => leaveRequests,
+    count: ({ leaveRequests }) =>
+      countIfAny('home.pending_leave_request', leaveRequests?.pendingCount),
   },
   {
     name: 'home.timetable',
@@ -57,14 +58,14 @@ const FEATURES: Feature[] = [
     icon: 'assets/icon/icon-analytics.svg',
     route: '/admin-reports',
     link: 'adminReports',
-    isThere: ({ adminReports }) => adminReports,
+    isAvailable: ({ adminReports }) => adminReports,
   },
   {
     name: 'home.assignments',
     icon: 'assets/icon/icon-assignments.svg',
     route: '/assignments',
     link: 'assignment',
-    isThere: ({ assignment }) => assignment,
+    isAvailable: ({ assignment }) => assignment,
     archived: true,
   },
   {
@@ -73,14 +74,14 @@ const FEATURES: Feature[] = [
     route: '/assignmentLogs',
     link: 'assignmentLogs',
     roles: STAFF,
-    isThere: ({ assignmentLogs }) => assignmentLogs,
+    isAvailable: ({ assignmentLogs }) => assignmentLogs,
   },
   {
     name: 'library.library',
     icon: 'assets/icon/icon-library.svg',
     route: '/library',
     link: 'library',
-    isThere: ({ library }) => library,
+    isAvailable: ({ library }) => library,
   },
   {
     name: 'home.online_exam',
@@ -88,7 +89,7 @@ const FEATURES: Feature[] = [
     route: '/online-exam',
     link: 'onlineExam',
     roles: ['student'],
-    isThere: ({ onlineExam }) => onlineExam,
+    isAvailable: ({ onlineExam }) => onlineExam,
     archived: true,
   },
   {
@@ -96,14 +97,14 @@ const FEATURES: Feature[] = [
     icon: 'assets/icon/icon-gradebook.svg',
     route: '/gradebook',
     link: 'gradebook',
-    isThere: ({ gradebook }) => gradebook,
+    isAvailable: ({ gradebook }) => gradebook,
   },
   {
     name: 'home.gate_management',
     icon: 'assets/icon/icon-gate.svg',
     route: '/gate-management',
     link: 'gateManagement',
-    isThere: ({ gateManagement }) => gateManagement,
+    isAvailable: ({ gateManagement }) => gateManagement,
   },
   {
     name: 'home.events',
@@ -111,8 +112,8 @@ const FEATURES: Feature[] = [
     route: '/events',
     state: { route: true },
     link: 'events',
-    isThere: ({ events }) => events,
-    count: ({ events }) => some('home.events_count', events?.total),
+    isAvailable: ({ events }) => events,
+    count: ({ events }) => countIfAny('home.events_count', events?.total),
   },
   {
     name: 'home.attendance',
@@ -120,7 +121,7 @@ const FEATURES: Feature[] = [
     route: '/attendance-filter',
     link: 'attendances',
     roles: STAFF,
-    isThere: ({ studentAttendance }) => studentAttendance === true,
+    isAvailable: ({ studentAttendance }) => studentAttendance === true,
   },
   {
     name: 'home.attendance',
@@ -128,7 +129,7 @@ const FEATURES: Feature[] = [
     route: '/student-attendance',
     link: 'attendances',
     roles: FAMILIES,
-    isThere: ({ attendances }) => attendances,
+    isAvailable: ({ attendances }) => attendances,
   },
   {
     name: 'home.fees',
@@ -136,14 +137,14 @@ const FEATURES: Feature[] = [
     route: '/fees',
     link: 'fees',
     roles: FAMILIES,
-    count: ({ fees }) => some('home.due_count', fees),
+    count: ({ fees }) => countIfAny('home.due_count', fees),
   },
   {
     name: 'home.announcements',
     icon: 'assets/icon/icon-announcement.svg',
     route: '/announcements',
     link: 'announcements',
-    isThere: ({ news }) => news,
+    isAvailable: ({ news }) => news,
   },
   {
     name: 'home.my_subjects',
@@ -151,7 +152,7 @@ const FEATURES: Feature[] = [
     route: '/subjects',
     link: 'mySubjects',
     roles: FAMILIES,
-    isThere: ({ mySubjects }) => mySubjects,
+    isAvailable: ({ mySubjects }) => mySubjects,
   },
   {
     name: 'home.my_leaves',
@@ -165,9 +166,10 @@ const FEATURES: Feature[] = [
     icon: 'assets/icon/icon-gallery.svg',
     route: '/gallery',
     link: 'gallery',
-    isThere: ({ gallery }) => gallery,
-    // `true`: there are albums, but none that is new.
-    count: ({ gallery }) => (gallery === true ? undefined : some('home.new_album_count', gallery)),
+    isAvailable: ({ gallery }) => gallery,
+    // `true` means that there are albums, but no new ones.
+    count: ({ gallery }) =>
+      gallery === true ? undefined : countIfAny('home.new_album_count', gallery),
   },
   {
     name: 'home.exam_reports',
@@ -181,15 +183,16 @@ const FEATURES: Feature[] = [
     icon: 'assets/icon/student-document3.svg',
     route: '/student-document',
     roles: FAMILIES,
-    isThere: ({ studentDocuments }) => studentDocuments,
+    isAvailable: ({ studentDocuments }) => studentDocuments,
   },
 ];
 
-/** The features that a user has, in the order of the screen. */
+/** The user's features, in the order of the home page. */
 export const featuresOf = (dashboard: Dashboard, role: Role): Feature[] =>
   FEATURES.filter(
-    ({ roles, isThere }) =>
-      (!roles || roles.includes(role)) && (!isThere || isThere(dashboard, role === 'employee')),
+    ({ roles, isAvailable }) =>
+      (!roles || roles.includes(role)) &&
+      (!isAvailable || isAvailable(dashboard, role === 'employee')),
   );
 
 export const featuresAt = (address: string): Feature[] =>

@@ -43,10 +43,10 @@ import { FeatureCard } from './feature-card';
 import { cardsOf, KnownCards } from './known-cards';
 import { PartnerCards } from './partner-cards';
 
-/** Home goes on without it. Only a refused dashboard is a closed door. */
-const extra: FailureRules = { forbidden: 'stay', toast: null };
+/** For the optional parts of home: if one fails, show no toast and stay on the page. */
+const optionalPart: FailureRules = { forbidden: 'stay', toast: null };
 
-/** The first screen of the day: who is signed in, his features, and what waits for him there. */
+/** The first page after signing in: the user, their features, and what is new in them. */
 @Component({
   selector: 'page-home',
   imports: [
@@ -88,9 +88,9 @@ export class HomePage {
   readonly bellIcon = notifications;
   readonly chevron = chevronForward;
 
-  /** All that the page shows hangs on it: another account starts with nothing of this one. */
+  /** All data on the page depends on the account. When it changes, the old data disappears at once. */
   readonly account = signal<Session | undefined>(undefined, {
-    equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),
+    equal: (before, after) => JSON.stringify(before) === JSON.stringify(after),
   });
   readonly isEmployee = computed(() => this.account()?.role === 'employee');
 
@@ -100,16 +100,16 @@ export class HomePage {
       this.ownProfile.load(account).pipe(
         tap({
           error: (error) => {
-            // The server no longer knows him.
+            // Only a refusal ends the session. After other errors, the user stays signed in.
             if (!(error instanceof Refusal)) return;
             this.bus.publish('user:logout');
             void this.common.presentToast('errors.session_expired', 4000);
           },
         }),
       ),
-    ...this.missed(() => this.profile.value()),
+    ...this.toastOnce(() => this.profile.value()),
   });
-  readonly person = computed(() => this.profile.value() ?? this.ownProfile.known());
+  readonly person = computed(() => this.profile.value() ?? this.ownProfile.stored());
 
   readonly dashboard: Loaded<Dashboard> = load({
     params: this.account,
@@ -128,7 +128,7 @@ export class HomePage {
         }),
         catchError((error) => {
           if (![401, 403].includes(statusOf(error)!)) throw error;
-          // The landing page asks once more, and signs him out if he is refused there too.
+          // The landing page tries once more. If the server refuses again, it signs the user out.
           void this.navigation.navigateRoot('/tutorial', { replaceUrl: true });
           return NEVER;
         }),
@@ -144,23 +144,23 @@ export class HomePage {
   readonly unread: Loaded<{ count: number }> = load({
     params: this.account,
     stream: () => this.inbox.loadUnreadCount(),
-    ...this.missed(() => this.unread.value()),
+    ...this.toastOnce(() => this.unread.value()),
   });
   readonly unreadCount = computed(() => this.unread.value()?.count ?? 0);
 
-  /** Tells the school's server where this account wants its pushes. */
+  /** Registers this phone for the account's push notifications. */
   private readonly registration = load({
     params: this.account,
     stream: () => {
       const device = this.user.getDevice();
       return device ? this.user.addDevice(device.device_id, device.device_type) : of(null);
     },
-    ...extra,
+    ...optionalPart,
   });
 
   private readonly partnerStatus = toSignal(this.partner.isLumoraPluginEnabled);
   readonly hasPartner = computed(() => !!this.partnerStatus());
-  /** The partner has nothing for roles that a school calls its own way. */
+  /** The partner's service supports only the standard roles, not a school's own ones such as "admin". */
   readonly hasPartnerCards = computed(() => {
     const role = this.account()?.role;
     return this.hasPartner() && !!role && role === this.store.get('userrole');
@@ -179,21 +179,24 @@ export class HomePage {
       ),
   });
 
-  private readonly above = viewChild.required<ElementRef<HTMLElement>>('above');
+  private readonly aboveCards = viewChild.required<ElementRef<HTMLElement>>('aboveCards');
   private readonly partnerPart = viewChild('partnerPart');
-  /** Whether the partner adds something above the cards is known late: nothing may move by it. */
+  /**
+   * Reserves the height that the part above the cards had at the last visit, until the partner's status
+   * is known and its banner is rendered. Otherwise the cards would move.
+   */
   readonly likelyHeight = computed(() => {
     const account = this.account();
     const isSettled = this.partnerStatus() === false || this.partnerPart();
     return account && !isSettled ? this.knownCards.heightAbove(account) : null;
   });
   private readonly isVisible = pageVisibility();
-  /** Who has been told that something is missing beside the cards. */
-  private told?: Session;
+  /** The account that has seen the toast about missing parts. */
+  private notifiedAccount?: Session;
 
   constructor() {
-    afterRenderEffect({ read: () => this.keepCards() });
-    // The kit tells of the first entering only once the page is drawn.
+    afterRenderEffect({ read: () => this.saveCards() });
+    // Load now: the first `ionViewWillEnter` comes only after the page is rendered.
     this.loadPage();
     this.bus
       .on('home:outdated')
@@ -211,32 +214,33 @@ export class HomePage {
     this.bus.publish('load:menu');
     this.partner.masterUserIdSubject.next(account.masterUserId);
     this.account.set(account);
-    // What another account has only begun to load is not asked for twice.
+    // If the account has changed, all parts load anyway. `reload()` then sends no second request.
     for (const part of [this.profile, this.dashboard, this.unread, this.registration, this.todo])
       part.reload();
   }
 
-  /** Where there was nothing yet, something is missing on the page: it tells so once, whatever it is. */
-  private missed(value: () => unknown): FailureRules {
+  /** If parts without an older value fail with status 500, the page shows one toast for all of them. */
+  private toastOnce(value: () => unknown): FailureRules {
     return {
-      ...extra,
+      ...optionalPart,
       toast: (_reason, status) => {
         const account = this.account();
-        if (status !== 500 || value() !== undefined || this.told === account) return null;
-        this.told = account;
+        if (status !== 500 || value() !== undefined || this.notifiedAccount === account)
+          return null;
+        this.notifiedAccount = account;
         return TRY_AGAIN_LATER;
       },
     };
   }
 
-  private keepCards(): void {
+  private saveCards(): void {
     const account = this.account();
     const dashboard = this.dashboard.value();
     if (!account || !dashboard || this.likelyHeight() || this.todo.isLoading()) return;
-    // The page may be drawn once more while another account or school takes over.
+    // During a change of account or school, the page may render once more with the old data.
     if (account.token !== this.store.get('accesstoken')) return;
-    const { height } = this.above().nativeElement.getBoundingClientRect();
-    this.knownCards.keep(account, cardsOf(dashboard, account), height);
+    const { height } = this.aboveCards().nativeElement.getBoundingClientRect();
+    this.knownCards.save(account, cardsOf(dashboard, account), height);
   }
 }
 

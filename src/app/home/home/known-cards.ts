@@ -10,14 +10,14 @@ import { Feature, featuresAt, featuresOf } from './features';
 export interface Card {
   feature: Feature;
   link?: DashboardLink;
-  /** Kept free until they arrive, so that nothing moves below a finger. */
+  /** The next start reserves space for this number of rows, so that nothing moves while the user taps. */
   rows: number;
 }
 
-/** What `index.html` needs to show the cards before any code of the app is there, and who they belong to. */
+/** The data with which `index.html` shows the cards before the app's code is loaded. */
 interface Stored {
   account: string;
-  /** In another one, a start shows nothing of it. */
+  /** If the app starts in another language, `index.html` doesn't show the cards. */
   language: string;
   direction: string;
   title: string;
@@ -26,10 +26,7 @@ interface Stored {
   cards: { route: string; link?: DashboardLink; rows: number; name: string }[];
 }
 
-/**
- * The cards that an account had at its last visit: they stand before the server has answered. What
- * waits behind them, only the server knows.
- */
+/** The cards that the account had at its last visit. Home shows them until the server replies. */
 @Service()
 export class KnownCards {
   private readonly store = inject(SyncStore);
@@ -47,10 +44,10 @@ export class KnownCards {
     return this.storedFor(account)?.above;
   }
 
-  keep(account: Session, cards: Card[], above: number): void {
+  save(account: Session, cards: Card[], above: number): void {
     const stored: Stored = {
       account: nameOf(account),
-      // A signal that changes last: what is kept amid a change of language is kept anew after it.
+      // This signal changes after the texts. The page then saves the cards again, in the new language.
       language: this.language.currentLangLocale(),
       direction: this.page.dir,
       title: this.texts.get('home.title'),

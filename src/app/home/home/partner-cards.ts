@@ -6,17 +6,17 @@ import { LumoraLink } from '../../core/partner/lumora-link';
 import { TodoReply } from '../../core/partner/lumora.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 
-/** Ways into the partner learning service, and what waits for a student there. */
+/** Links to the partner's learning service. Students also see how many tasks they have there. */
 @Component({
   selector: 'partner-cards',
   imports: [IonItem, IonLabel, IonList, LumoraLink, TranslatorPipe],
   template: `
     @if (isEmployee()) {
-      <div class="places">
-        @for (place of places; track place.urlPath) {
-          <button [lumora-link]="{ Action: 'tWebView', urlPath: place.urlPath }">
-            <img [src]="'assets/icon/lumora/' + place.icon + '.svg'" alt="" />
-            {{ place.name | translator }}
+      <div class="links">
+        @for (link of links; track link.urlPath) {
+          <button [lumora-link]="{ Action: 'tWebView', urlPath: link.urlPath }">
+            <img [src]="'assets/icon/lumora/' + link.icon + '.svg'" alt="" />
+            {{ link.name | translator }}
           </button>
         }
       </div>
@@ -43,14 +43,14 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
     .task {
       --min-height: var(--touch);
     }
-    .places {
+    .links {
       display: flex;
       flex-wrap: wrap;
       gap: 12px;
       padding: var(--space-s) var(--space-m);
     }
     button {
-      /* Each as wide as its word at least. */
+      /* Each button is at least as wide as its longest word. */
       flex: 1 1 4rem;
       display: grid;
       justify-items: center;
@@ -74,7 +74,7 @@ export class PartnerCards {
   readonly isEmployee = input.required<boolean>();
   readonly todo = input<TodoReply['data']>();
 
-  readonly places = [
+  readonly links = [
     { name: 'home.content', icon: 'content', urlPath: '/v1/teacherapp_v1/content' },
     { name: 'home.assessments', icon: 'quizzes', urlPath: '/v1/teacherapp_v1/tests' },
     { name: 'home.assignments', icon: 'assignments', urlPath: '/v1/teacherapp_v1/assignments' },

@@ -19,7 +19,7 @@ import { PageBanner } from '../../core/ui/page-banner';
 import { PageHeader } from '../../core/ui/page-header';
 import { SchoolLogo } from '../../core/ui/school-logo';
 
-/** The school, for those who belong to it. */
+/** The school's page for signed-in users. */
 @Component({
   selector: 'page-my-institution',
   imports: [
@@ -48,8 +48,8 @@ export class MyInstitutionPage {
 
   readonly details = load({ stream: () => from(this.schoolDetails.refresh()) });
   readonly school = this.details.value;
-  /** As kept on the phone, which the details have just brought up to date. */
-  readonly kept = computed(() => {
+  /** The stored data of the school. It is read again after `details` has updated it. */
+  readonly storedSchool = computed(() => {
     this.school();
     return {
       name: this.store.get('SCHOOL_NAME'),

@@ -24,7 +24,7 @@ import { UserService } from '../../core/user/user.service';
 import { OwnProfile, Person } from '../own-profile';
 import { ProfileRow, profileSections } from './profile-sections';
 
-/** Everything that the school knows of a person: the user himself, or a student whom a teacher picked. */
+/** All that the school knows about a person: the user, or a student whom a teacher has chosen. */
 @Component({
   selector: 'page-my-profile',
   imports: [
@@ -54,25 +54,26 @@ export class MyProfilePage {
     m: 'my_profile.male',
     f: 'my_profile.female',
   };
-  private readonly picked = (inject(Location).getState() as { profile?: Person } | null)?.profile;
+  private readonly chosenStudent = (inject(Location).getState() as { profile?: Person } | null)
+    ?.profile;
 
-  private readonly known = this.picked ?? this.ownProfile.known();
-  private readonly session = this.picked ? undefined : inject(SessionGuard).open();
+  private readonly initialPerson = this.chosenStudent ?? this.ownProfile.stored();
+  private readonly session = this.chosenStudent ? undefined : inject(SessionGuard).open();
 
-  readonly isEmployee = !this.picked && inject(UserService).getRole() === 'employee';
+  readonly isEmployee = !this.chosenStudent && inject(UserService).getRole() === 'employee';
   readonly profile = load({
     params: () => this.session,
     stream: (session) => this.ownProfile.load(session),
   });
   readonly sections = computed(() => {
-    const record = this.picked ?? this.profile.value();
+    const record = this.chosenStudent ?? this.profile.value();
     if (record) return profileSections(record);
-    // Nothing in a section only means that the phone does not know yet.
-    return profileSections(this.known).filter(({ rows }) => rows.length);
+    // Hide empty sections until the record is loaded: the phone may not have their data yet.
+    return profileSections(this.initialPerson).filter(({ rows }) => rows.length);
   });
-  /** Who it is, as the phone knew him when the page opened. */
+  /** For the banner: the record from when the page opened, or the loaded one if that has no name. */
   readonly person = computed(() =>
-    this.known.fullName ? this.known : (this.profile.value() ?? this.known),
+    this.initialPerson.fullName ? this.initialPerson : (this.profile.value() ?? this.initialPerson),
   );
 
   open({ value, action, file }: ProfileRow): void {

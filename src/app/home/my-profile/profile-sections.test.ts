@@ -1,6 +1,6 @@
 import { profileSections } from './profile-sections';
 
-it('shows only what the school knows of a person, and keeps the headings', () => {
+it('leaves out fields without a value, but no headings', () => {
   const sections = profileSections({
     batchName: 'A',
     homeAddressLine1: '7 Mill Lane',
@@ -18,7 +18,7 @@ it('shows only what the school knows of a person, and keeps the headings', () =>
   ]);
 });
 
-it('offers a file where there is one with a name', () => {
+it('offers a file only if it has a name', () => {
   const file = { photo_url: '/x', photo_file_name: 'x.pdf' };
   const additionalDetails = [
     { name: 'Certificate', info: 'of 2025', ...file },

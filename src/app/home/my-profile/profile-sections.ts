@@ -2,13 +2,14 @@ import { AdditionalDetail } from '../../core/models/records';
 import { Person } from '../own-profile';
 
 export interface ProfileRow {
-  /** Key of its name, or what the school itself calls it. */
+  /** The text key of the label. */
   label?: string;
+  /** The school's own label, which has no text key. */
   name?: string;
   value: string;
   /** What a tap on the value does. */
   action?: 'call' | 'mail';
-  /** It is offered in place of the value. */
+  /** The row offers this file instead of the value. */
   file?: AdditionalDetail;
 }
 
@@ -17,8 +18,8 @@ export interface ProfileSection {
   rows: ProfileRow[];
 }
 
-/** Name of the text and the field that it tells; further fields follow on the same line. */
-type Line = [text: string, field: string, ...more: string[]];
+/** The label and its field. The values of more fields follow on the same line. */
+type Line = [text: string, field: string, ...moreFields: string[]];
 
 const GENERAL: Line[] = [
   ['department', 'employeeDepartmentName'],
@@ -76,7 +77,7 @@ const PHONES: Line[] = [
   ['home_phone', 'homePhone'],
 ];
 
-/** What a profile page tells of a person: only what the school knows. */
+/** The sections of a profile page. Fields without a value have no row. */
 export function profileSections(person: Person): ProfileSection[] {
   const fields = person as Record<string, string | undefined>;
   const rows = (lines: Line[], action?: ProfileRow['action']): ProfileRow[] =>

@@ -40,7 +40,7 @@ import {
   TIMES,
 } from './preferences';
 
-/** When and about what the school may send pushes to this user. */
+/** The user chooses when, and about which features, the school sends push notifications. */
 @Component({
   selector: 'page-notification-preference',
   imports: [
@@ -69,7 +69,7 @@ export class NotificationPreferencePage {
       this.user.getUserSettings().pipe(
         map((reply) => assertSuccess(reply as SettingsReply)),
         map((reply) => ({ ...reply, schema: schemaOf(reply) })),
-        tap({ error: (error) => this.tell(reasonOf(error) ?? TRY_AGAIN_LATER) }),
+        tap({ error: (error) => this.showToast(reasonOf(error) ?? TRY_AGAIN_LATER) }),
       ),
   });
   readonly schema = computed(() => (this.stored.hasValue() ? this.stored.value().schema : {}));
@@ -82,7 +82,7 @@ export class NotificationPreferencePage {
 
   readonly submission = new Submission();
   readonly changed = signal(false);
-  /** Times that the user has had in hand. */
+  /** The times that show an error while they are missing. */
   readonly touched = signal<string[]>([]);
   private readonly timeRows = viewChildren<string, ElementRef<HTMLElement>>('timeRow', {
     read: ElementRef,
@@ -110,7 +110,7 @@ export class NotificationPreferencePage {
     const chosen = dayjs(this.timeOf(name) || undefined);
     const time = await this.dates.pick({ kind: 'time', value: chosen.format('HH:mm'), title });
     if (time) {
-      // The picker speaks in local time.
+      // The picker returns local time.
       const moment = new Date(`${dayText(chosen)}T${time}`);
       this.change(name, `${moment.toISOString().slice(0, 19)}Z`);
     }
@@ -121,7 +121,7 @@ export class NotificationPreferencePage {
     this.touched.set(TIMES);
     const [missing] = this.missing();
     if (missing) {
-      // Out of sight, nothing would seem to happen.
+      // If the error is outside the visible part of the page, the user doesn't see why nothing is saved.
       const row = this.timeRows()[TIMES.indexOf(missing)].nativeElement;
       return row.scrollIntoView({ block: 'center', behavior: 'smooth' });
     }
@@ -129,17 +129,17 @@ export class NotificationPreferencePage {
     const request = this.user.updateUserSettings(settings).pipe(
       map(assertSuccess),
       catchError((error) => {
-        this.tell(reasonOf(error) ?? 'notification_preference.failed_to_update_the_settings');
+        this.showToast(reasonOf(error) ?? 'notification_preference.failed_to_update_the_settings');
         return EMPTY;
       }),
     );
     this.submission.send(request, { loader: 'loading' }).subscribe(() => {
       this.changed.set(false);
-      this.tell('notification_preference.settings_updated');
+      this.showToast('notification_preference.settings_updated');
     });
   }
 
-  private tell(text: string): void {
+  private showToast(text: string): void {
     void this.common.presentToast(text, 2000);
   }
 }

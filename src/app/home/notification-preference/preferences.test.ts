@@ -24,7 +24,7 @@ const start = (push_settings?: Partial<Settings>) =>
   startValues({ schema, data: { push_settings } }, '2026-10-05');
 
 describe('the preferences at the start', () => {
-  it('are on where the user chose nothing, but single features off', () => {
+  it('are on by default, except single features', () => {
     expect(start()).toEqual({
       notification_enabled: true,
       dnd_enabled: true,
@@ -35,10 +35,10 @@ describe('the preferences at the start', () => {
     });
   });
 
-  it('are what he chose, with the digits of the stored clock', () => {
+  it('are what the user chose, with the stored time in UTC', () => {
     const chosen = {
       dnd_enabled: false,
-      // The clocks jump over this hour in Berlin: read as local time it would become 03:30.
+      // Berlin has no such hour, because summer time starts. Read as local time, it would become 03:30.
       dnd_start_time: '2026-03-29T02:30:00.000Z',
       feature_settings: { chat: true },
     };
@@ -52,7 +52,7 @@ describe('the preferences at the start', () => {
   });
 });
 
-it('leaves out settings that the school has left empty', () => {
+it('leaves out settings that are null', () => {
   const { tone } = schema;
   const group = { type: 'hash', items: { news: null, chat: tone } };
   const sent = { tone, group, sound: null } as unknown as Schema;
@@ -70,13 +70,13 @@ describe('a setting', () => {
   it.each([
     { off: none, locked: none, missing: times },
     { off: ['dnd_enabled'], locked: times, missing: none },
-    // The window stays switched on, but nothing above it is: its times are not asked for.
+    // "Do not disturb" is still on, but the setting above it is off, so its times are not required.
     {
       off: ['notification_enabled'],
       locked: ['dnd_enabled', ...times, 'feature_settings'],
       missing: none,
     },
-  ])('counts while all above it are on; off: $off', ({ off, locked, missing }) => {
+  ])('is editable while all settings above it are on; off: $off', ({ off, locked, missing }) => {
     const settings = { ...start(), ...Object.fromEntries(off.map((name) => [name, false])) };
     const editable = editableSettings(schema, settings);
     expect(all.filter((name) => !editable.has(name))).toEqual(locked);
@@ -87,7 +87,7 @@ describe('a setting', () => {
   });
 });
 
-it('times are sent as the moment that they are, in the words of the phone', () => {
+it("sends times in the phone's time zone", () => {
   const settings = start({ dnd_start_time: '2021-10-05T22:00:00.000Z' });
   const sent = settingsToSend(settings, editableSettings(schema, settings))['dnd_start_time'];
   expect(sent).toMatch(/^[A-Z][a-z]{2} Oct 0\d 2021 \d\d:\d\d:00 GMT[+-]\d{4} \(.+\)$/);

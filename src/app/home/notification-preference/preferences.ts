@@ -1,12 +1,12 @@
 import { Reply } from '../../core/http/reply';
 
-/** Which settings the server offers, in the order in which they build on each other. */
+/** The settings that the server offers. A setting comes after the `parent` that it depends on. */
 export type Schema = Record<string, SettingSchema>;
 
 interface SettingSchema {
-  /** "hash" is a group; whatever is neither that nor "boolean" is a text. */
+  /** "boolean", or "hash" for a group. All other types are texts. */
   type: string;
-  /** Another setting that must be on for this one to count. */
+  /** This setting only has an effect while its parent is on. */
   parent?: string;
   items?: Record<string, { type: string; label: string }>;
 }
@@ -20,17 +20,23 @@ export interface SettingsReply extends Reply {
   data?: { push_settings?: Partial<Settings> };
 }
 
-/** Both hold a moment, of which only the time of day counts: 2021-10-05T22:00:00Z. */
+/** Settings with a date and a time, such as 2021-10-05T22:00:00Z. Only the time of day matters. */
 export const TIMES = ['dnd_start_time', 'dnd_end_time'];
 
-/** A school may leave a place empty: such a setting is not there. */
+/** The server may send null for a setting. Such settings are left out. */
 export function schemaOf({ schema }: { schema?: Partial<Schema> | null }): Schema {
-  const filled = <One>(record: Partial<Record<string, One | null>> = {}) =>
-    Object.fromEntries(Object.entries(record).filter(([, one]) => one)) as Record<string, One>;
-  return mapValues(filled(schema ?? {}), (_, one) => ({ ...one, items: filled(one.items ?? {}) }));
+  const withoutNulls = <Value>(record: Partial<Record<string, Value | null>> = {}) =>
+    Object.fromEntries(Object.entries(record).filter(([, value]) => value)) as Record<
+      string,
+      Value
+    >;
+  return mapValues(withoutNulls(schema ?? {}), (_, setting) => ({
+    ...setting,
+    items: withoutNulls(setting.items ?? {}),
+  }));
 }
 
-/** The user's choices. Where he made none, settings are on and single features off. */
+/** The user's choices. By default, settings are on and single features are off. */
 export function startValues({ schema, data }: SettingsReply, today: string): Settings {
   const stored = data?.push_settings;
   const valueOf = (name: string, { type, items = {} }: SettingSchema): Value | Group => {
@@ -52,13 +58,13 @@ const mapValues = <From, To>(
   change: (name: string, value: From) => To,
 ) => Object.fromEntries(Object.entries(record).map(([name, value]) => [name, change(name, value)]));
 
-/** A time that can't be read is missing, and asked for. */
+/** Returns an empty text if the stored time is invalid. The user must then choose a time. */
 function readTime(text: string | null | undefined, today: string): string {
   const moment = `${text ? text.slice(0, 'YYYY-MM-DDTHH:mm:ss'.length) : `${today}T00:00:00`}Z`;
   return isNaN(Date.parse(moment)) ? '' : moment;
 }
 
-/** The settings that count: all above them are on. */
+/** The settings whose parents are all on. */
 export function editableSettings(schema: Schema, settings: Settings): Set<string> {
   const editable = new Set<string>();
   for (const [name, { parent }] of Object.entries(schema))
@@ -66,13 +72,13 @@ export function editableSettings(schema: Schema, settings: Settings): Set<string
   return editable;
 }
 
-/** Who wants his peace must say from when to when. */
+/** "Do not disturb" needs a start and an end. */
 export const missingTimes = (settings: Settings, editable: Set<string>): string[] =>
   settings['dnd_enabled'] === true
     ? TIMES.filter((name) => editable.has(name) && !settings[name])
     : [];
 
-/** What the server is told: times in the phone's zone, like Wed Oct 06 2021 03:30:00 GMT+0530 (…). */
+/** The server expects times in the phone's zone, such as "Wed Oct 06 2021 03:30:00 GMT+0530 (…)". */
 export const settingsToSend = (settings: Settings, editable: Set<string>): Settings =>
   Object.fromEntries(
     [...editable].map((name) => {
@@ -81,7 +87,7 @@ export const settingsToSend = (settings: Settings, editable: Set<string>): Setti
     }),
   );
 
-/** One switch for each feature, by name. */
+/** One switch for each feature, sorted by name. */
 export const featureSwitches = (schema: Schema, settings: Settings) =>
   Object.entries(schema['feature_settings']?.items ?? {})
     .map(([name, { label }]) => ({
@@ -89,4 +95,4 @@ export const featureSwitches = (schema: Schema, settings: Settings) =>
       label,
       isOn: (settings['feature_settings'] as Group)[name] === true,
     }))
-    .sort((one, other) => (one.name < other.name ? -1 : 1));
+    .sort((a, b) => (a.name < b.name ? -1 : 1));

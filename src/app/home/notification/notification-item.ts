@@ -3,7 +3,7 @@ import { Id, Model } from '../../core/models/model';
 /** Something that happened at the school and concerns the user. */
 export class NotificationItem extends Model {
   declare initiator: string;
-  /** Markup, without its links: the row leads where the notification does. */
+  /** HTML without links, because a tap on the row opens the notification's page. */
   declare content: string;
   declare createdAt: string;
   declare payload?: { target?: string; targetValue?: Id; linkText?: string };
@@ -20,20 +20,20 @@ function withoutLinks(markup: string | null | undefined): string {
   return body.innerHTML;
 }
 
-interface Place {
+interface Destination {
   route: string;
   state?: object;
 }
 
-/** Where a notification leads; many only tell something. */
-export function placeOf({ payload }: NotificationItem): Place | undefined {
+/** The page that a tap on the notification opens. Many notifications have none. */
+export function destinationOf({ payload }: NotificationItem): Destination | undefined {
   switch (payload?.target) {
     case 'view_calendar':
       return { route: '/events', state: { route: true } };
     case 'view_fees':
       return { route: '/fees' };
     case 'employee_leave':
-      // The others tell an employee of his own leave: the requests are for those who decide.
+      // Other link texts are about the employee's own leave. Only approvers may open the leave requests.
       return payload.linkText === 'approve_leave' ? { route: '/leave-requests' } : undefined;
     case 'show_news':
       if (!payload.targetValue) return { route: '/announcements' };

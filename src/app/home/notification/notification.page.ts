@@ -18,7 +18,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserPicture } from '../../core/ui/user-picture';
 import { UserService } from '../../core/user/user.service';
-import { NotificationItem, placeOf } from './notification-item';
+import { NotificationItem, destinationOf } from './notification-item';
 import { NotificationService } from './notification.service';
 
 @Component({
@@ -42,16 +42,16 @@ export class NotificationPage {
   private readonly service = inject(NotificationService);
   private readonly navigation = inject(NavController);
 
-  /** How many were unread when the user came here: they stand on top. */
+  /** The number of unread notifications when the page opened. They are the first rows. */
   readonly count = input(0, { transform: numberAttribute });
   readonly unread = linkedSignal(() => this.count() || 0);
   readonly emptyIcon = notificationsOutline;
-  readonly placeOf = placeOf;
+  readonly destinationOf = destinationOf;
 
   readonly notifications = new PagedList((page) =>
     this.service.loadNotifications(page).pipe(
       map(listOf('notifications')),
-      map((notifications) => notifications.map((one) => new NotificationItem(one))),
+      map((notifications) => notifications.map((record) => new NotificationItem(record))),
     ),
   );
 
@@ -62,18 +62,19 @@ export class NotificationPage {
     messages.subscribe(() => void this.refresh());
   }
 
-  /** What has arrived stands on top, and is unread like what was before. */
+  /** New notifications are the first rows. Their number is added to `unread`. */
   private async refresh(): Promise<void> {
-    const known = new Set(this.notifications.rows().map((one) => JSON.stringify(one)));
+    const known = new Set(this.notifications.rows().map((row) => JSON.stringify(row)));
     await this.notifications.refresh();
     const rows = this.notifications.rows();
-    const arrived = rows.findIndex((one) => known.has(JSON.stringify(one)));
-    this.unread.update((count) => count + (arrived < 0 ? rows.length : arrived));
+    const newCount = rows.findIndex((row) => known.has(JSON.stringify(row)));
+    this.unread.update((count) => count + (newCount < 0 ? rows.length : newCount));
   }
 
   clickNotification(notification: NotificationItem): void {
-    const place = placeOf(notification);
-    if (place) void this.navigation.navigateForward(place.route, { state: place.state });
+    const destination = destinationOf(notification);
+    if (destination)
+      void this.navigation.navigateForward(destination.route, { state: destination.state });
   }
 }
 

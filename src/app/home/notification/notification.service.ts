@@ -3,13 +3,13 @@ import { inject, Service } from '@angular/core';
 import { Observable } from 'rxjs';
 import { AppSettings } from '../../core/settings/app-settings';
 
-/** The signed-in user's notifications, as the school's server keeps them. */
+/** The user's notifications on the school's server. */
 @Service()
 export class NotificationService {
   private readonly http = inject(HttpClient);
   private readonly url = `${AppSettings.APP_API_URL}api/notifications`;
 
-  /** Pages count from 1. */
+  /** The first page is 1. */
   loadNotifications(page: number): Observable<{ notifications?: object[] }> {
     return this.http.get<{ notifications?: object[] }>(this.url, { params: { page } });
   }

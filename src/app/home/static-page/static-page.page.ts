@@ -19,11 +19,11 @@ import { ProfileService } from '../../core/user/profile.service';
 class ConnectAppPage extends Model {
   declare title?: string;
   declare photoUrl?: string;
-  /** Markup. */
+  /** HTML. */
   declare content?: string;
 }
 
-/** A page that the school wrote, also for those who have not signed in. */
+/** A page that the school wrote. It is also open to users who are not signed in. */
 @Component({
   selector: 'page-static-page',
   imports: [IonContent, LoadEnd, PageBanner, PageHeader, SchoolLogo, ServerMarkup],
@@ -48,7 +48,7 @@ class ConnectAppPage extends Model {
   styles: `
     .photo {
       width: 100%;
-      /* Keeps its place while it loads, so that the text below does not jump. */
+      /* Reserves the space while the photo loads, so that the text below doesn't move. */
       aspect-ratio: auto 4 / 3;
       max-height: 40vh;
       object-fit: cover;
@@ -75,7 +75,6 @@ export class StaticPagePage {
         map((reply) => new ConnectAppPage(reply.connect_app_page)),
         catchError((error) => {
           if (statusOf(error) !== 403) throw error;
-          // Back to where he came from.
           this.navigation.back();
           this.failures.mention(error, { forbidden: 'stay', toast: 'toast.not_open_to_you' });
           return NEVER;

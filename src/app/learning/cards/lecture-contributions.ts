@@ -31,7 +31,7 @@ import { VoblyPostComponent } from './vobly-post';
 
 export type ContributionType = 'posts' | 'note' | 'upload';
 
-/** A row: one of the three. */
+/** Has either a post, a note or a file. */
 interface Row {
   id?: Id;
   post?: Post;
@@ -61,8 +61,8 @@ const KINDS = {
 } as const;
 
 /**
- * What has been said about a lecture, what the learner has noted, or its files; with the button that
- * adds to it. `<lecture-contributions type="posts" [courseId]="course.id" [lectureId]="lecture.id" />`
+ * The posts about a lecture, the learner's notes, or the files of the lecture. The page has its own button,
+ * which calls `add()`: `<lecture-contributions type="posts" [courseId]="course.id" [lectureId]="lecture.id" />`
  */
 @Component({
   selector: 'lecture-contributions',
@@ -107,7 +107,7 @@ export class LectureContributions {
     bus
       .on<Id>('newdata')
       .pipe(takeUntilDestroyed())
-      .subscribe((id) => this.renew(id));
+      .subscribe((id) => this.reloadRecord(id));
     bus
       .on<Id>('post:deleted')
       .pipe(takeUntilDestroyed())
@@ -120,22 +120,22 @@ export class LectureContributions {
   }
 
   openNote(note: Note): void {
-    const [courseid, topicid] = this.placeOf(note);
+    const [courseid, topicid] = this.idsOf(note);
     this.writing.set({ type: 'Note', noteid: note.id, courseid, topicid });
   }
 
   async closeEditor(mayHaveChanged: boolean | 'deleted'): Promise<void> {
     if (!mayHaveChanged) return;
     const note = this.writing()?.noteid;
-    if (note !== undefined) return this.renew(note, mayHaveChanged === 'deleted');
-    // Until the text stands in the list, it would look lost.
+    if (note !== undefined) return this.reloadRecord(note, mayHaveChanged === 'deleted');
+    // The loader stays until the list shows the new text. Otherwise the text would look lost.
     this.common.presentLoading('loading');
     await this.rows.refresh();
     await this.common.dismissloading();
   }
 
   comment(post: Post): void {
-    const [courseid, topicid] = this.placeOf(post);
+    const [courseid, topicid] = this.idsOf(post);
     void this.navigation.navigateForward('/tabs/learn/comments', {
       state: { data: { postid: post.id, courseid, topicid, index: post.id } },
     });
@@ -143,8 +143,8 @@ export class LectureContributions {
 
   vote(post: Post, type: VoteKind): void {
     this.submission
-      .send(this.service.postVote(...this.placeOf(post), post.id, { type }))
-      .subscribe(() => this.renew(post.id));
+      .send(this.service.postVote(...this.idsOf(post), post.id, { type }))
+      .subscribe(() => this.reloadRecord(post.id));
   }
 
   async deletePost(post: Post): Promise<void> {
@@ -156,7 +156,7 @@ export class LectureContributions {
     });
     if (confirmed)
       this.submission
-        .send(this.service.deletePost(...this.placeOf(post), post.id), { loader: 'loading' })
+        .send(this.service.deletePost(...this.idsOf(post), post.id), { loader: 'loading' })
         .subscribe(() => this.rows.remove({ id: post.id }));
   }
 
@@ -164,8 +164,8 @@ export class LectureContributions {
     void this.downloader.downloadWithNotice({ fileName, url }, 'Downloading report');
   }
 
-  /** A record knows its own course and lecture: the list may be of another one. */
-  private placeOf({ courseId, topicId }: Post | Note): [course: Id, lecture: Id] {
+  /** The record's own ids come first, because it can belong to another course than the list. */
+  private idsOf({ courseId, topicId }: Post | Note): [course: Id, lecture: Id] {
     return [courseId ?? this.courseId(), topicId ?? this.lectureId()];
   }
 
@@ -201,17 +201,17 @@ export class LectureContributions {
   }
 
   /**
-   * Fetches one post or note that has changed, so that the list stays where the user has scrolled it.
-   * One that was deleted goes, whatever the service says of it then.
+   * Reloads only the changed post or note, so that the list keeps its scroll position. If the record was
+   * deleted, any error removes it from the list.
    */
-  private renew(id: Id, isDeleted = false): void {
+  private reloadRecord(id: Id, isDeleted = false): void {
     const old = this.rows.loaded().find((row) => String(row.id) === String(id));
     const record = old?.post ?? old?.note;
     if (!record) return;
-    const place = this.placeOf(record);
+    const ids = this.idsOf(record);
     const request = old!.post
-      ? this.service.getPostById(...place, id)
-      : this.service.getNoteById(...place, id);
+      ? this.service.getPostById(...ids, id)
+      : this.service.getNoteById(...ids, id);
     request.subscribe({
       next: (reply) => {
         const { post, comments, note } = new LearningData(reply);

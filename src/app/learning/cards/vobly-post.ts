@@ -7,7 +7,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { VoblyAuthProvider } from '../../core/user/vobly-auth.provider';
 import { mayDelete, Post, VoteKind, voteKind } from '../contributions';
 
-/** A post or a reply, with the thumbs of its readers. What stands inside follows them. */
+/** A post or a reply with its votes. Content inside the element comes after the votes. */
 @Component({
   selector: 'vobly-post',
   imports: [IonBadge, IonButton, IonIcon, TranslatorPipe],
@@ -19,11 +19,11 @@ export class VoblyPostComponent {
   private readonly learner = inject(VoblyAuthProvider).learner;
 
   readonly post = input.required<Post>();
-  /** A request of its page is under way. */
+  /** The page has a request in flight. */
   readonly busy = input(false);
   readonly vote = output<VoteKind>();
   readonly delete = output();
-  /** A tap on who says what. */
+  /** A tap outside the buttons. */
   readonly read = output();
 
   readonly icons = { trashOutline };

@@ -28,11 +28,11 @@ import { Posting, PostingPage } from '../posting/posting.page';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 
 interface PageState {
-  /** `index` is what the list before knows the post by. */
+  /** `index` is the id of the post in the previous page's list. */
   data: { postid: Id; courseid: Id; topicid: Id; index: Id };
 }
 
-/** A post with all replies to it. */
+/** A post with all its replies. */
 @Component({
   selector: 'page-comments',
   imports: [
@@ -61,14 +61,14 @@ export class CommentsPage {
   private readonly navigation = inject(NavController);
   private readonly bus = inject(TopicBus);
   private readonly state = pageState<PageState>('data').data;
-  private readonly place = [this.state.courseid, this.state.topicid, this.state.postid] as const;
+  private readonly ids = [this.state.courseid, this.state.topicid, this.state.postid] as const;
 
   readonly icons = { add, chatbubblesOutline };
   readonly submission = new Submission();
   readonly writing = signal<Posting | undefined>(undefined);
   readonly thread = load({
     stream: () =>
-      this.service.getPostById(...this.place).pipe(
+      this.service.getPostById(...this.ids).pipe(
         map((reply) => {
           const { post, comments } = new LearningData(reply);
           return { post, comments: comments ?? [] };
@@ -77,23 +77,23 @@ export class CommentsPage {
     forbidden: 'stay',
   });
 
-  /** The list before shows what has changed. */
+  /** Updates the post in the previous page's list. */
   ionViewWillLeave(): void {
     this.bus.publish('newdata', this.state.index);
   }
 
   postVote(type: VoteKind): void {
-    this.change(this.service.postVote(...this.place, { type }));
+    this.change(this.service.postVote(...this.ids, { type }));
   }
 
   vote({ id }: Post, type: VoteKind): void {
-    this.change(this.service.commentVote(...this.place, id, { type }));
+    this.change(this.service.commentVote(...this.ids, id, { type }));
   }
 
   async deletePost(): Promise<void> {
-    if (await this.mayDelete('posts.delete_post'))
+    if (await this.confirmDeletion('posts.delete_post'))
       this.submission
-        .send(this.service.deletePost(...this.place), { loader: 'loading' })
+        .send(this.service.deletePost(...this.ids), { loader: 'loading' })
         .subscribe(() => {
           this.bus.publish('post:deleted', this.state.index);
           void this.navigation.pop();
@@ -101,8 +101,8 @@ export class CommentsPage {
   }
 
   async deleteComment({ id }: Post): Promise<void> {
-    if (await this.mayDelete('posts.delete_comment'))
-      this.change(this.service.deleteComment(...this.place, id), 'loading');
+    if (await this.confirmDeletion('posts.delete_comment'))
+      this.change(this.service.deleteComment(...this.ids, id), 'loading');
   }
 
   reply(): void {
@@ -110,7 +110,7 @@ export class CommentsPage {
     this.writing.set({ type: 'New Reply', courseid, topicid, postid });
   }
 
-  private mayDelete(header: string): Promise<boolean> {
+  private confirmDeletion(header: string): Promise<boolean> {
     return this.common.confirm({
       header,
       message: 'comments.do_you_want_to_delete',

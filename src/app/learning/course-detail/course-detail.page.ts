@@ -55,7 +55,7 @@ import { SavedVideos } from '../videos/saved-videos';
 import { VideoDownloads } from '../videos/video-downloads';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 
-/** A course with its topics, where the learner goes on, and the ways to all that belongs to it. */
+/** A course with its topics and lectures, and a menu for its notes, discussions, files and videos. */
 @Component({
   selector: 'page-course-detail',
   imports: [
@@ -112,7 +112,7 @@ export class CourseDetailPage {
         ),
       ),
     forbidden: 'stay',
-    // The page says so itself, also to who comes back from a lecture.
+    // The page itself shows the failure, also after the learner returns from a lecture.
     toast: null,
   });
   readonly topics = computed(() => this.details.value()?.topics ?? []);
@@ -122,14 +122,14 @@ export class CourseDetailPage {
   });
 
   readonly next = computed(() => (this.isInstructor ? undefined : nextStep(this.topics())));
-  /** Who has begun goes on, also after he has taken his marks back. */
+  /** Stays true, even if the learner marks all lectures as not completed again. */
   readonly hasBegun = linkedSignal<Step[], boolean>({
     source: () => this.topics().flatMap(stepsOf),
     computation: (steps, before) =>
       !!before?.value || steps.some(({ lecture }) => isCompleted(lecture)),
   });
-  /** At first the topic where there is something to do; from then on, the user's own choice. */
-  readonly open = linkedSignal<Topics[] | undefined, ReadonlySet<Id> | undefined>({
+  /** At first, the first topic that is not completed. After that, the user's choice. */
+  readonly expandedTopics = linkedSignal<Topics[] | undefined, ReadonlySet<Id> | undefined>({
     source: () => this.details.value()?.topics,
     computation: (topics, before) =>
       before?.value ??
@@ -142,7 +142,7 @@ export class CourseDetailPage {
         )),
   });
 
-  /** The lectures whose videos are on the phone, and still the ones of the course. */
+  /** The lectures whose videos are saved and up to date. */
   readonly savedIds = computed(() => {
     const saved = this.videos.of(this.learner?.id);
     const isSaved = ({ lecture }: Step) => saved.some((video) => isSameVideo(lecture, video));
@@ -158,22 +158,22 @@ export class CourseDetailPage {
     return running?.learner === this.learner?.id ? running : undefined;
   });
 
-  readonly choosing = signal(false);
+  readonly isMenuOpen = signal(false);
 
   constructor() {
     effect(() => {
       const topics = this.details.value()?.topics;
       if (topics) untracked(() => void this.deleteOldVideos(topics));
     });
-    // What was marked meanwhile is to be seen.
+    // The learner may have marked lectures in the reader.
     onReentry(() => this.details.reload());
   }
 
   toggle(id: Id): void {
-    this.open.update((open) => {
-      const others = new Set(open);
-      if (!others.delete(id)) others.add(id);
-      return others;
+    this.expandedTopics.update((before) => {
+      const expanded = new Set(before);
+      if (!expanded.delete(id)) expanded.add(id);
+      return expanded;
     });
   }
 
@@ -188,13 +188,16 @@ export class CourseDetailPage {
   }
 
   async showMore(): Promise<void> {
-    this.choosing.set(true);
-    const open = await this.common.offer({ options: this.ways(), cancel: 'course_detail.cancel' });
-    this.choosing.set(false);
+    this.isMenuOpen.set(true);
+    const open = await this.common.offer({
+      options: this.menuOptions(),
+      cancel: 'course_detail.cancel',
+    });
+    this.isMenuOpen.set(false);
     open?.();
   }
 
-  /** The service has newer ones. What can't be deleted now is tried again with the next load. */
+  /** Deletes the videos that the service has replaced. If that fails, the next load tries again. */
   private async deleteOldVideos(topics: Topics[]): Promise<void> {
     const lectures = topics.flatMap(stepsOf).map(({ lecture }) => lecture);
     for (const video of this.videos.of(this.learner?.id)) {
@@ -210,23 +213,23 @@ export class CourseDetailPage {
     else this.openPage('videos', {});
   }
 
-  private ways(): { name: string; value: () => void }[] {
+  private menuOptions(): { name: string; value: () => void }[] {
     const { id } = this.course;
     const about = {
       name: 'course_detail.about_this_lecture',
       value: () => this.openPage('about-course', { id }),
     };
     if (!this.topics().length) return [about];
-    const wayTo = (name: string, type: string) => ({
+    const optionFor = (name: string, type: string) => ({
       name,
       value: () => this.openPage('discussions', { data: { topicid: id, type } }),
     });
     const isDiscussed = this.details.value()?.config?.configuration?.discussion === 'enable';
     return [
       about,
-      wayTo('course_detail.lectures_notes', 'note'),
-      ...(isDiscussed ? [wayTo('course_detail.lectures_discussion', 'posts')] : []),
-      wayTo('course_detail.lectures_resources', 'upload'),
+      optionFor('course_detail.lectures_notes', 'note'),
+      ...(isDiscussed ? [optionFor('course_detail.lectures_discussion', 'posts')] : []),
+      optionFor('course_detail.lectures_resources', 'upload'),
       ...(this.isInstructor
         ? []
         : [{ name: 'course_detail.downloads', value: () => this.openVideos() }]),

@@ -21,7 +21,7 @@ import { courseKind } from '../topics';
 import { SavedVideos } from '../videos/saved-videos';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 
-/** What the user teaches or learns; he is signed in to the learning service on the way. */
+/** The courses that the user teaches or learns. Loading them signs the user in to the learning service. */
 @Component({
   selector: 'page-learning',
   imports: [
@@ -47,7 +47,7 @@ export class LearningPage {
   private readonly navigation = inject(NavController);
   private readonly videos = inject(SavedVideos);
 
-  /** They play where the courses can't be loaded: on the bus. */
+  /** If the courses can't be loaded, the page links to the saved videos, which play without a connection. */
   readonly hasVideos = computed(() => this.videos.of(this.auth.learner?.id).length > 0);
   readonly icons = { bookmarksOutline, chevronForward };
   readonly courses = load({

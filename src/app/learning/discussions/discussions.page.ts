@@ -21,7 +21,7 @@ import { CourseDetails, stepsOf } from '../topics';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 
 interface PageState {
-  /** `topicid` names the course. */
+  /** `topicid` is the id of the course, `childid` that of the lecture. */
   data: { topicid: Id; type: ContributionType; childid?: Id };
 }
 
@@ -31,7 +31,7 @@ const TITLES = {
   upload: 'discussions.resources',
 };
 
-/** The posts, the notes or the files of one lecture after the other. */
+/** The posts, notes or files of the lecture that the user chooses. */
 @Component({
   selector: 'page-discussions',
   imports: [
@@ -70,7 +70,7 @@ export class DiscussionsPage {
   readonly lectures = computed(() =>
     (this.topics.value() ?? []).flatMap(stepsOf).map(({ lecture }) => lecture),
   );
-  /** A course may borrow its lectures from another. */
+  /** The lecture's own course, because a course can contain lectures of another one. */
   readonly courseId = computed(
     () =>
       this.lectures().find(({ id }) => String(id) === String(this.lectureId()))?.courseId ??

@@ -5,4 +5,4 @@ it.each([
   ['🙂'.repeat(501), '🙂'.repeat(500)],
   [`a${'🙂'.repeat(500)}`, `a${'🙂'.repeat(499)}`],
   ['short', 'short'],
-])('cuts %# where it may end', (text, cut) => expect(cutText(text)).toBe(cut));
+])('cuts text %# without splitting an emoji', (text, cut) => expect(cutText(text)).toBe(cut));

@@ -1,6 +1,6 @@
-/** What the learning service takes, counted as JavaScript counts. */
-export const LONGEST = 1000;
+/** The longest text that the learning service accepts, as a `length` in JavaScript. */
+export const MAX_LENGTH = 1000;
 
-/** The beginning of a text, as much as may be sent; an emoji on the border, which counts as two, goes whole. */
+/** Cuts a text to the longest length. An emoji counts as two characters and is never cut in half. */
 export const cutText = (text: string): string =>
-  text.slice(0, LONGEST).replace(/[\uD800-\uDBFF]$/, '');
+  text.slice(0, MAX_LENGTH).replace(/[\uD800-\uDBFF]$/, '');

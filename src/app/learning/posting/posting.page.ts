@@ -25,9 +25,9 @@ import { Keyboard } from '../../core/platform/keyboard';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LearningData, Note } from '../contributions';
 import { VoblycoursesProvider } from '../voblycourses.provider';
-import { cutText, LONGEST } from './cut-text';
+import { cutText, MAX_LENGTH } from './cut-text';
 
-/** What is written, and where it belongs. */
+/** The kind of text, and the ids of the records that it belongs to. */
 export interface Posting {
   type: keyof typeof KINDS;
   courseid: Id;
@@ -39,17 +39,17 @@ export interface Posting {
 }
 
 const KINDS = {
-  'New Post': { title: 'posting.new_post', shortest: 4 },
-  'New Reply': { title: 'posting.new_reply', shortest: 4 },
-  'New Note': { title: 'posting.new_note', shortest: 8 },
-  Note: { title: 'posting.note', shortest: 0 },
+  'New Post': { title: 'posting.new_post', minLength: 4 },
+  'New Reply': { title: 'posting.new_reply', minLength: 4 },
+  'New Note': { title: 'posting.new_note', minLength: 8 },
+  Note: { title: 'posting.note', minLength: 0 },
 };
 
 /**
- * Writes a note, a post or a reply in a panel above the page, and shows, changes and deletes a note.
- * It is open while it has something to write: `<page-posting [(data)]="writing" (closed)="…" />`.
- * `closed` tells whether the service may have something else now, also after an answer that was a failure,
- * or that the note is gone.
+ * A panel above the page for a new note, post or reply. It also shows, changes and deletes a note. It is open
+ * while `data` has a value: `<page-posting [(data)]="writing" (closed)="…" />`.
+ * `closed` emits true if the user has sent something, even if the request failed, because the service may have
+ * saved it. It emits "deleted" if the note was deleted.
  */
 @Component({
   selector: 'page-posting',
@@ -76,7 +76,7 @@ export class PostingPage {
   readonly closed = output<boolean | 'deleted'>();
 
   readonly icons = { close, createOutline, trashOutline };
-  readonly longest = LONGEST;
+  readonly maxLength = MAX_LENGTH;
   readonly kind = computed(() => KINDS[this.data()?.type ?? 'Note']);
   readonly note = load({
     params: () => (this.data()?.noteid === undefined ? undefined : this.data()),
@@ -96,11 +96,11 @@ export class PostingPage {
   private mayHaveChanged: boolean | 'deleted' = false;
 
   readonly submission = new Submission();
-  readonly writes = computed(() => this.data()?.type !== 'Note' || this.edit());
+  readonly showsEditor = computed(() => this.data()?.type !== 'Note' || this.edit());
   readonly maySave = computed(() =>
     this.edit()
       ? this.content() !== this.originaldata()
-      : this.content().length >= this.kind().shortest,
+      : this.content().length >= this.kind().minLength,
   );
   readonly mayClose = (_: unknown, role?: string): Promise<boolean> =>
     this.common.mayDiscard(() => role !== 'done' && this.changed());
@@ -124,7 +124,7 @@ export class PostingPage {
     const body = { body: this.content() };
     this.mayHaveChanged = true;
     this.submission.send(this.request(body), { loader: 'saving' }).subscribe(() => {
-      // Where the list behind it can't be renewed, nothing else would tell.
+      // If the list behind the panel can't be reloaded, only this toast says that the text is saved.
       void this.common.presentToast('posting.saved', 2000);
       this.close();
     });
@@ -162,12 +162,12 @@ export class PostingPage {
       });
   }
 
-  /** Asks first where something would be lost. */
+  /** Asks first if there is unsaved text. */
   leave(): void {
     void this.modal().dismiss();
   }
 
-  /** Without a question: what was written has arrived, or is not wanted. */
+  /** Asks nothing, because the text is saved or the user has cancelled. */
   close(): void {
     void this.modal().dismiss(undefined, 'done');
   }

@@ -30,7 +30,7 @@ describe('SavedVideos', () => {
     videos = TestBed.inject(SavedVideos);
   });
 
-  it('keeps a file that a brother or sister still has, also after the app has moved', async () => {
+  it('keeps a file that another learner still uses, even after the app folder has moved', async () => {
     files.add('5.mp4');
     videos.add(1, video(5));
     videos.add(2, video(5, 'file:///app-after-an-update'));
@@ -40,7 +40,7 @@ describe('SavedVideos', () => {
     expect([videos.isEmpty(), [...files]]).toEqual([true, []]);
   });
 
-  it('forgets what is gone, for its learner alone', async () => {
+  it('removes videos without a file, but only for the given learner', async () => {
     files.add('6.mp4');
     for (const id of [5, 6, 7]) videos.add(1, video(id));
     videos.add(2, video(8));
@@ -48,9 +48,9 @@ describe('SavedVideos', () => {
     expect([idsOf(1), idsOf(2)]).toEqual([[6], [8]]);
   });
 
-  it('keeps the learners of two services apart who have the same number', () => {
+  it('separates learners of two services who have the same id', () => {
     const use = (address: string) => localStorage.setItem('vobly_learn_url', address);
-    // Saved before an entry named its service.
+    // An old entry, which has no `service`.
     localStorage.setItem('videos', JSON.stringify({ 1: [video(5)] }));
     use('https://learn.one.example/');
     expect(idsOf(1)).toEqual([5]);
@@ -63,7 +63,7 @@ describe('SavedVideos', () => {
     expect(videos.of(1).map(({ localurl }) => localurl)).toEqual(['file:///app/5.mp4']);
   });
 
-  it('stays as it was when the file can not be deleted', async () => {
+  it('keeps a video if its file cannot be deleted', async () => {
     videos.add(1, video(9));
     await expect(videos.remove(1, video(9))).rejects.toThrow('busy');
     expect(idsOf(1)).toEqual([9]);

@@ -4,21 +4,24 @@ import { AppFiles } from '../../core/platform/app-files';
 import { SyncStore } from '../../core/store/sync-store';
 import { TopicChildren } from '../topics';
 
-/** A lecture as it was when its video was saved, and the address of the service that it belongs to. */
+/** A lecture as it was when its video was saved, and the address of its learning service. */
 export type SavedVideo = TopicChildren & { localurl: string; service?: string };
 
-/** Lists by the id of the learner: brothers and sisters share a phone. Two services may count alike. */
+/**
+ * The videos of each learner, because brothers and sisters may share a phone. The key is the learner's id.
+ * Learners of two services can have the same id.
+ */
 type VideoRecord = Record<string, SavedVideo[] | undefined>;
 
-/** The name of its file. Whoever downloads the same lecture shares it. */
+/** The name of the video's file. Learners who save the same lecture share the file. */
 const fileOf = ({ localurl }: SavedVideo) => localurl.slice(localurl.lastIndexOf('/') + 1);
 
-/** Which videos lie on the phone, and for whom. */
+/** The saved videos on this phone, and the learners who saved them. */
 @Service()
 export class SavedVideos {
   private readonly files = inject(AppFiles);
   private readonly store = inject(SyncStore);
-  /** What is stored is the truth; this only tells that it has changed. */
+  /** Counts the changes, so that pages update. The videos themselves are only in the store. */
   private readonly changes = signal(0);
 
   private get service(): string {
@@ -29,12 +32,12 @@ export class SavedVideos {
     return !Object.keys(this.read()).length;
   }
 
-  /** Those of the service in use. Read in a template or in `computed`, it follows each change. */
+  /** The learner's videos from the current service. In a template or `computed`, the list updates itself. */
   of(learner: Id | undefined): SavedVideo[] {
     return (this.read()[String(learner)] ?? []).filter(({ service }) => service === this.service);
   }
 
-  /** The name for its file, which no lecture of another service has. */
+  /** The file name for a video. It contains the service, because two services can use the same ids. */
   nameFor({ id }: TopicChildren): string {
     return `${this.service.replace(/^https?:/, '').replace(/\W+/g, '_')}${id}.mp4`;
   }
@@ -44,7 +47,7 @@ export class SavedVideos {
     this.write(learner, [...others, { ...video, service: this.service }]);
   }
 
-  /** Deletes the file too, unless another learner has it as well. Where that fails, all stays as it was. */
+  /** Also deletes the file, unless another learner uses it. If that fails, nothing changes. */
   async remove(learner: Id, video: SavedVideo): Promise<void> {
     const sharing = Object.values(this.read())
       .flatMap((videos) => videos ?? [])
@@ -56,7 +59,7 @@ export class SavedVideos {
     );
   }
 
-  isThere(video: SavedVideo): Promise<boolean> {
+  hasFile(video: SavedVideo): Promise<boolean> {
     return this.files.has(fileOf(video));
   }
 
@@ -64,11 +67,11 @@ export class SavedVideos {
     return this.files.sourceOf(fileOf(video));
   }
 
-  /** Forgets the videos whose files are gone; tells whether there were some. */
+  /** Removes the videos whose files no longer exist. Returns whether there were any. */
   async dropMissing(learner: Id): Promise<boolean> {
     const videos = this.of(learner);
-    const there = await Promise.all(videos.map((video) => this.isThere(video)));
-    const missing = videos.filter((_, index) => !there[index]);
+    const fileExists = await Promise.all(videos.map((video) => this.hasFile(video)));
+    const missing = videos.filter((_, index) => !fileExists[index]);
     for (const video of missing) await this.remove(learner, video);
     return missing.length > 0;
   }
@@ -80,7 +83,7 @@ export class SavedVideos {
     const unnamed = Object.values(record).flatMap((videos) =>
       (videos ?? []).filter((video) => video.service === undefined),
     );
-    // Saved before there could be two services: they belong to the one in use now.
+    // Old entries have no `service`. They belong to the current one.
     if (service && unnamed.length) {
       for (const video of unnamed) video.service = service;
       this.store.setItem('videos', JSON.stringify(record));
@@ -94,7 +97,7 @@ export class SavedVideos {
       ...(record[String(learner)] ?? []).filter(({ service }) => service !== this.service),
       ...videos,
     ];
-    // Who has none left leaves no trace.
+    // Learners without videos have no entry: see `isEmpty`.
     const changed = { ...record, [learner]: all.length ? all : undefined };
     this.store.setItem('videos', JSON.stringify(changed));
     this.changes.update((count) => count + 1);

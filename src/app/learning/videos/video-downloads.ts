@@ -8,7 +8,7 @@ import { TopicChildren } from '../topics';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 import { SavedVideos } from './saved-videos';
 
-/** Brings the videos of lectures onto the phone, one at a time. They go on while the user is elsewhere. */
+/** Downloads the videos of lectures, one at a time. A download goes on while the user is on other pages. */
 @Service()
 export class VideoDownloads {
   private readonly service = inject(VoblycoursesProvider);
@@ -17,16 +17,16 @@ export class VideoDownloads {
   private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
 
-  /** What is on its way, for whom, and how much of it is here. */
+  /** The current download. */
   readonly running = signal<{ learner: Id; lecture: Id; percent: number } | undefined>(undefined);
 
-  /** Meanwhile, further taps do nothing. */
+  /** Does nothing while another download is running. */
   async download(learner: Id, course: Id, lecture: TopicChildren): Promise<void> {
     if (this.running()) return;
     this.running.set({ learner, lecture: lecture.id, percent: 0 });
     try {
       if (await this.isSaved(learner, lecture))
-        return this.tell('course_detail.file_has_already_been_downloaded');
+        return this.showToast('course_detail.file_has_already_been_downloaded');
       const url = await this.findVideo(course, lecture);
       if (url) await this.transfer(learner, lecture, url);
     } finally {
@@ -35,9 +35,9 @@ export class VideoDownloads {
   }
 
   private async isSaved(learner: Id, { id }: TopicChildren): Promise<boolean> {
-    const video = this.saved.of(learner).find((one) => String(one.id) === String(id));
+    const video = this.saved.of(learner).find((video) => String(video.id) === String(id));
     if (!video) return false;
-    if (await this.saved.isThere(video)) return true;
+    if (await this.saved.hasFile(video)) return true;
     await this.saved.remove(learner, video);
     return false;
   }
@@ -50,7 +50,7 @@ export class VideoDownloads {
       const reply = await firstValueFrom(this.service.getDownloads(courseId ?? course, id));
       const content = reply?.content;
       const url = Array.isArray(content) ? content[0]?.file : undefined;
-      if (!url) this.tell('course_detail.unable_to_download');
+      if (!url) this.showToast('course_detail.unable_to_download');
       return url;
     } catch (error) {
       this.failures.show(error, { forbidden: 'stay' });
@@ -65,13 +65,13 @@ export class VideoDownloads {
         this.running.set({ learner, lecture: lecture.id, percent: Math.floor(part * 100) }),
       );
       this.saved.add(learner, { ...lecture, localurl });
-      this.tell('course_detail.file_downloaded_sucessfully');
+      this.showToast('course_detail.file_downloaded_sucessfully');
     } catch {
-      this.tell('course_detail.error_downloading_the_file');
+      this.showToast('course_detail.error_downloading_the_file');
     }
   }
 
-  private tell(text: string): void {
+  private showToast(text: string): void {
     void this.common.presentToast(text, 2000);
   }
 }

@@ -23,7 +23,7 @@ import { courseKind } from '../topics';
 import { VoblycoursesProvider } from '../voblycourses.provider';
 import { SavedVideo, SavedVideos } from './saved-videos';
 
-/** The videos that the learner keeps on this phone; they play without a connection. */
+/** The learner's saved videos. They play without a connection. */
 @Component({
   selector: 'page-videos',
   imports: [
@@ -52,7 +52,7 @@ export class VideosPage {
   readonly icons = { downloadOutline, playCircleOutline, trashOutline };
   private readonly allVideos = computed(() => this.saved.of(this.learner?.id));
 
-  /** Only for their names: without a connection, there is no choice among them. */
+  /** Only for the names in the filter. Without a connection, there is no filter. */
   private readonly courseList = load({
     stream: () =>
       this.service
@@ -66,7 +66,7 @@ export class VideosPage {
       this.allVideos().some(({ courseId }) => String(courseId) === String(id)),
     ),
   );
-  /** Nothing for all. */
+  /** Undefined for the videos of all courses. */
   readonly course = signal<Id | undefined>(undefined);
   readonly videos = computed(() => {
     const course = this.course();

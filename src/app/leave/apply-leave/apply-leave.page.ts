@@ -25,10 +25,10 @@ import { Answers } from '../answers';
 import { countDays, LeaveOverview } from '../leave';
 import { LeaveService } from '../leave.service';
 
-/** Casual leave, at the schools that have it. */
-const USUAL_TYPE = '64';
+/** The id of casual leave. Some schools don't have this type. */
+const DEFAULT_TYPE = '64';
 
-/** Where an employee applies for half a day, a day or several. */
+/** An employee applies for half a day, one day or several days of leave. */
 @Component({
   selector: 'page-apply-leave',
   imports: [
@@ -55,7 +55,7 @@ export class ApplyLeavePage {
   private readonly navigation = inject(NavController);
   private readonly employeeId = inject(SessionGuard).open()?.userId;
 
-  /** Of the address: "half", "full" or "multiple". */
+  /** From the address: "half", "full" or "multiple". */
   readonly type = input('full');
   readonly latest = `${dayjs().year() + 1}-12-31`;
   readonly halves = ['forenoon', 'afternoon'];
@@ -76,36 +76,36 @@ export class ApplyLeavePage {
 
   private readonly start = {
     startDate: dayText(dayjs()),
-    // For a single day, the server expects it all the same.
+    // The server expects an end date for a single day, too.
     endDate: dayText(dayjs().add(1, 'day')),
     leaveType: '',
     reason: '',
     halfDayType: '',
   };
-  private readonly written = linkedSignal<{ id: string }[] | undefined, typeof this.start>({
+  private readonly values = linkedSignal<{ id: string }[] | undefined, typeof this.start>({
     source: this.leaveTypes.value,
     computation: (types, previous) => {
-      const written = previous?.value ?? this.start;
-      const usual = types?.some(({ id }) => id === USUAL_TYPE) ? USUAL_TYPE : '';
-      return { ...written, leaveType: written.leaveType || usual };
+      const values = previous?.value ?? this.start;
+      const defaultType = types?.some(({ id }) => id === DEFAULT_TYPE) ? DEFAULT_TYPE : '';
+      return { ...values, leaveType: values.leaveType || defaultType };
     },
   });
-  readonly fields = form(this.written, (written) => {
-    required(written.startDate);
-    required(written.endDate);
+  readonly fields = form(this.values, (values) => {
+    required(values.startDate);
+    required(values.endDate);
   });
   readonly attachments = signal<readonly AttachmentFile[]>([]);
-  readonly days = computed(() => countDays(this.written().startDate, this.written().endDate));
+  readonly days = computed(() => countDays(this.values().startDate, this.values().endDate));
 
   readonly submission = new Submission();
   readonly changed = computed(() => this.fields().dirty() || !!this.attachments().length);
   readonly maySend = computed(() => !!this.leaveTypes.value() && allUploaded(this.attachments()));
 
   applyLeave(): void {
-    if (!this.written().leaveType)
+    if (!this.values().leaveType)
       return void this.common.presentToast('apply_leave.placeholder_type', 2000);
     const application = {
-      ...this.written(),
+      ...this.values(),
       isMultiple: this.type() === 'multiple',
       isHalfDay: this.type() === 'half',
       attachments: this.attachments(),
@@ -116,11 +116,11 @@ export class ApplyLeavePage {
       })
       .subscribe(() => {
         void this.common.presentToast('toast.applied_successfully', 4000);
-        void this.leave();
+        void this.leavePage();
       });
   }
 
-  private async leave(): Promise<void> {
+  private async leavePage(): Promise<void> {
     if (!(await this.navigation.pop())) await this.navigation.navigateBack('/my-leave');
   }
 }

@@ -21,7 +21,7 @@ import { LeaveFacts } from '../leave-facts';
 import { LeaveStatuses } from '../leave-statuses';
 import { LeaveService } from '../leave.service';
 
-/** One of the employee's own applications: how it stands, and the way to withdraw it. */
+/** One of the employee's own applications, with its status. The employee can withdraw it here. */
 @Component({
   selector: 'page-leave-details',
   imports: [
@@ -54,7 +54,7 @@ export class LeaveDetailsPage {
         map((reply) => new EmployeeLeave(reply.employee_leave)),
       ),
   });
-  /** As the list knew it, until there is more. */
+  /** The record from the list, until the details are loaded. */
   readonly leave = computed(() => this.details.value() ?? this.state.leave);
 
   readonly statuses = computed(() => {

@@ -27,7 +27,7 @@ import { LeaveDates } from '../leave-dates';
 import { LeaveFacts } from '../leave-facts';
 import { LeaveService } from '../leave.service';
 
-/** Where an application is approved or denied. */
+/** The user approves or denies another employee's application. */
 @Component({
   selector: 'page-leave-requests-details',
   imports: [
@@ -57,7 +57,7 @@ export class LeaveRequestsDetailsPage {
   private readonly navigation = inject(NavController);
   private readonly session = inject(SessionGuard).open();
 
-  /** As the list knew it; the details need not name the applicant. */
+  /** The record from the list, because the details may lack the applicant's name. */
   readonly leave = pageState<{ leave: EmployeeLeave }>('leave').leave;
   readonly details = load({
     params: () => this.session && this.leave,
@@ -67,7 +67,7 @@ export class LeaveRequestsDetailsPage {
         map((reply) => new EmployeeLeave(reply.employee_leave)),
       ),
   });
-  /** Somebody may have decided since the list came. */
+  /** Another approver may have decided since the list was loaded. */
   readonly isPending = computed(() => {
     const { isApproved, isRejected } = this.details.value() ?? {};
     return !!this.leave.isPending && !isApproved && !isRejected;
@@ -83,7 +83,7 @@ export class LeaveRequestsDetailsPage {
     return !!isLop && !!canMarkLop && !this.leave.isApproved;
   });
   readonly isLop = linkedSignal(() => !!this.details.value()?.isLop);
-  /** Days that cost pay: at first, all additional ones. */
+  /** The unpaid days. By default, all additional ones. */
   readonly dates = linkedSignal(() => this.additionalLeaves().map(({ date }) => date));
   readonly remark = signal('');
   readonly changed = computed(

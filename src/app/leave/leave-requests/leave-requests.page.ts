@@ -25,7 +25,7 @@ import { LeavesReply, LeaveService } from '../leave.service';
 
 type Tab = 'pending' | 'past';
 
-/** The applications that wait for the user's decision, and the past ones. */
+/** The applications that the user must decide on, and the past ones. */
 @Component({
   selector: 'page-leave-requests',
   imports: [
@@ -83,7 +83,7 @@ export class LeaveRequestsPage {
       });
   }
 
-  /** A decision moves an application from one list to the other. */
+  /** Reloads both lists, because a decision moves an application from one to the other. */
   ionViewWillEnter(): void {
     if (!this.employeeId) return;
     void this.lists.pending.refreshAll({ afterSending: true });
@@ -97,7 +97,7 @@ export class LeaveRequestsPage {
   }
 }
 
-/** An absence may have the id of an application. */
+/** An absence and an application can have the same id. */
 const keyOf = ({ id, markedAsAbsent }: EmployeeLeave) => `${markedAsAbsent ? 'absence ' : ''}${id}`;
 
 function listOfLeaves(load: (page: number) => Observable<LeavesReply>): PagedList<EmployeeLeave> {
@@ -106,7 +106,7 @@ function listOfLeaves(load: (page: number) => Observable<LeavesReply>): PagedLis
       load(page).pipe(
         map(assertSuccess),
         map(({ employee_leaves, pagination }) => ({
-          rows: (employee_leaves ?? []).map((one) => new EmployeeLeave(one)),
+          rows: (employee_leaves ?? []).map((record) => new EmployeeLeave(record)),
           isLast: pagination?.last_page ? page >= pagination.last_page : undefined,
         })),
       ),

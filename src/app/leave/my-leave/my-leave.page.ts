@@ -33,7 +33,7 @@ import { LeaveService } from '../leave.service';
 
 type Tab = 'overviews' | 'leaves';
 
-/** An employee's balance of leave, and what he has applied for. */
+/** An employee's leave balance and applications. */
 @Component({
   selector: 'page-my-leave',
   imports: [
@@ -89,7 +89,7 @@ export class MyLeavePage {
   });
   readonly shown = computed(() => (this.type() === 'overviews' ? this.overview : this.leaves));
 
-  /** Neither a credit nor a day taken, and nothing applied for. */
+  /** The employee has no credit, no additional leave and no applications. */
   readonly hasNothing = computed(() => {
     const overview = this.overview.value();
     const total = Number(overview?.totalLeaves ?? 0) + Number(overview?.totalAdditionalLeaves ?? 0);
@@ -113,7 +113,7 @@ export class MyLeavePage {
     ];
   });
 
-  /** Without any credit, there is nothing to draw. */
+  /** Undefined if the chart would be empty. */
   readonly chart = computed((): ChartConfiguration | undefined => {
     const { totalAvailableLeaves, totalLeavesTaken } = this.overview.value() ?? {};
     const data = [Number(totalAvailableLeaves ?? 0), Number(totalLeavesTaken ?? 0)];
@@ -132,7 +132,7 @@ export class MyLeavePage {
   });
 
   constructor() {
-    // What was applied for or withdrawn meanwhile has changed both.
+    // The employee may have applied for leave or withdrawn an application, which changes both.
     onReentry(() => {
       this.overview.reload({ afterSending: true });
       this.leaves.reload({ afterSending: true });

@@ -64,7 +64,7 @@ export class TutorialPage {
       ?.school_title ||
     this.store.get('SCHOOL_NAME') ||
     AppSettings.SCHOOL_NAME;
-  private readonly details = signal(this.schoolDetails.early);
+  private readonly details = signal(this.schoolDetails.preloaded);
   readonly school = computed(() => this.details()?.schoolDetails);
   readonly pages = computed(() => this.details()?.connectAppPages ?? []);
   readonly schoolName = computed(() => this.school()?.schoolName ?? this.knownName);

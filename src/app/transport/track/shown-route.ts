@@ -2,8 +2,8 @@ import { Service } from '@angular/core';
 import type { Id } from '../../core/models/model';
 
 /**
- * Which route the track page shows, for the shell: a push of another bus is not the page's business.
- * Null where the map moves its bus by itself, and the page takes no news at all.
+ * The route on the track page, which only gets the push notifications about this route. The id is null if the
+ * map updates itself: the page then gets no push notifications.
  */
 @Service()
 export class ShownRoute {

@@ -20,7 +20,7 @@ import { TransportService } from '../transport.service';
 import { ShownRoute } from './shown-route';
 import { liveMap, TrackingStatus, trackingStatus, TrackParams } from './tracking';
 
-/** Follows one vehicle on its live map. */
+/** Shows a vehicle on its live map. */
 @Component({
   selector: 'page-track',
   imports: [
@@ -66,7 +66,7 @@ export class TrackPage {
       .subscribe(({ direction }) => this.loadData({ direction }));
   }
 
-  /** Anew, with nothing of what stands: where the bus was is not where it is. */
+  /** Removes the old map at once, because it shows an old position, and loads the new one. */
   loadData(change?: Pick<TrackParams, 'direction'>): void {
     this.trackParams.update((vehicle) => ({ ...vehicle, ...change }));
   }

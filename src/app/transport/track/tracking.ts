@@ -2,15 +2,15 @@ import type { ConfigType } from '../../core/dates/dates';
 import { parseUrl } from '../../core/filters/parse-url';
 import type { Id } from '../../core/models/model';
 
-/** Which vehicle to follow, as the list of routes or a push names it. */
+/** The vehicle to follow, from the list of routes or from a push notification. */
 export interface TrackParams {
-  /** Only who has a route of his own has one. */
+  /** Undefined for users without a route of their own. */
   transportId?: Id;
   routeId?: Id;
   vehicleId?: Id;
   stopId?: Id;
   direction?: string;
-  /** Where it can be followed, when that is known already. */
+  /** The address of the live map, if it is known already. */
   url?: string;
 }
 
@@ -21,7 +21,7 @@ export interface TrackingStatus {
   last_message_time?: ConfigType;
 }
 
-/** Some servers put it all into a body within the body. */
+/** Some servers put the status into a nested `body`. */
 export interface TrackingReply extends TrackingStatus {
   body?: TrackingStatus | null;
 }
@@ -31,7 +31,7 @@ export const trackingStatus = ({ body, ...status }: TrackingReply): TrackingStat
   ...status,
 });
 
-/** The page on which the vehicle can be followed now; nothing when it can't. */
+/** The address of the live map. Undefined if the vehicle can't be followed now. */
 export function liveMap({ status, url }: TrackingStatus): string | undefined {
   const address = parseUrl(url ?? '');
   return status === 'trackable' && /^https?:$/.test(address?.protocol ?? '')

@@ -19,11 +19,11 @@ it.each<[reply: TransportReply, titles: string[]]>([
     { success: false, transport_details: [both], tracking_details: [] },
     ['transport.pickup', 'transport.drop'],
   ],
-])('of %j, the routes are %j', (reply, expected) => {
+])('reads %j as the routes %j', (reply, expected) => {
   expect(titles(reply)).toEqual(expected);
 });
 
-it('names the vehicle to follow as the server did', () => {
+it('follows the vehicle with the ids from the server', () => {
   const cards = routeCards({
     success: true,
     transport_details: [both],

@@ -6,12 +6,12 @@ interface Vehicle {
   id: Id;
   vehicle_id: Id;
   vehicle_stop_id: Id;
-  /** Where it can be followed, when the server knows that already. */
+  /** The address of the live map, if the server sends it with the list. */
   url?: string;
   direction?: string;
 }
 
-/** A route that takes the user himself. */
+/** The user's own route. */
 export interface RouteDetails extends Vehicle {
   name?: string;
   vehicle_no?: string;
@@ -38,10 +38,11 @@ export interface TransportReply {
   tracking_details?: TrackingDetails[] | null;
 }
 
-/** A route as its card shows it. */
+/** The content of a route's card. */
 export interface RouteCard {
-  /** Key of the user's own route's title; the others bring one. */
+  /** The text key of the title. The user's own routes have it. */
   titleKey?: string;
+  /** The server's title. All other routes have it. */
   title?: string;
   rows: ValueRow[];
   trackParams: TrackParams;
@@ -49,7 +50,7 @@ export interface RouteCard {
 
 export function routeCards(reply: TransportReply): RouteCard[] {
   const { success, transport_details, tracking_details: others } = reply;
-  // The server may call it no success that somebody can only follow other routes.
+  // `success` may be false if the user can only follow other routes. The reply is valid all the same.
   const assigned = success || others ? transport_details?.[0] : undefined;
 
   const trackParams = ({ id, vehicle_id, vehicle_stop_id, direction, url }: Vehicle) => ({
@@ -60,7 +61,7 @@ export function routeCards(reply: TransportReply): RouteCard[] {
     direction,
     url: url || undefined,
   });
-  const own = (direction: 'pickup' | 'drop'): RouteCard[] => {
+  const ownCards = (direction: 'pickup' | 'drop'): RouteCard[] => {
     const route = assigned?.[`${direction}_route_details`];
     if (!route) return [];
     return [
@@ -76,8 +77,8 @@ export function routeCards(reply: TransportReply): RouteCard[] {
     ];
   };
   return [
-    ...own('pickup'),
-    ...own('drop'),
+    ...ownCards('pickup'),
+    ...ownCards('drop'),
     ...(others ?? []).map((route): RouteCard => ({
       title: route.title,
       rows: [

@@ -16,7 +16,7 @@ import { ChosenChild } from '../../core/user/chosen-child';
 import { TransportService } from '../transport.service';
 import { RouteCard, routeCards } from './routes';
 
-/** Which buses take the user, and which others he may follow. */
+/** The user's own bus routes, and other routes that they may follow. */
 @Component({
   selector: 'page-transport',
   imports: [

@@ -23,7 +23,7 @@ import { Course, CourseList } from '../exam-groups';
 import { ExamRow } from '../exam-row';
 import { GradebookProvider } from '../gradebook.provider';
 
-/** The courses with exams of an academic year. */
+/** The courses of an academic year that have exams. */
 @Component({
   selector: 'page-gradebook',
   imports: [
@@ -55,7 +55,7 @@ export class GradebookPage {
           map(({ success, academic_years }) => (isSet(success) ? entriesIn(academic_years) : [])),
         ),
   });
-  /** On this visit, and a late reply leaves it alone. */
+  /** True after the user has chosen a year. A late reply then doesn't change the choice. */
   private hasChosenYear = false;
   readonly year = linkedSignal<AcademicYear[] | undefined, AcademicYear | undefined>({
     source: this.years.value,
@@ -67,7 +67,7 @@ export class GradebookPage {
   readonly documentTextOutline = documentTextOutline;
 
   constructor() {
-    // Each visit begins anew, with the year that is active.
+    // When the user returns, the page shows the active year again.
     onReentry(() => {
       this.hasChosenYear = false;
       this.years.reload();
@@ -81,7 +81,7 @@ export class GradebookPage {
     return this.gradeBookProvider.getCourseList(this.year()!.id, page).pipe(
       map((reply: Reply) => {
         if (!isSet(reply.success)) {
-          // This is how some schools say that there is nothing.
+          // Some schools refuse the first page if there are no courses.
           if (page === 1) return { rows: [], isLast: true };
           throw new Refusal(reply);
         }

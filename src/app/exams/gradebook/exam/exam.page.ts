@@ -45,7 +45,7 @@ interface GroupReply extends Reply {
   date_seperator?: string;
 }
 
-/** One exam of a course: what each batch writes, or how far its derived marks are. */
+/** An exam of a course: the assessments of each class, or the state of its calculated marks. */
 @Component({
   selector: 'page-exam',
   imports: [
@@ -75,15 +75,15 @@ export class ExamPage {
     'year',
   );
 
-  /** Null where the school has nothing to show. */
+  /** Null if the school has nothing to show. */
   readonly exam = load({
     stream: () => this.loadExam(),
   });
-  /** What calculations have answered since the exam was loaded, by batch. */
+  /** The new status of each class, from calculations since the exam was loaded. */
   private readonly calculated = signal<ReadonlyMap<Id, string | undefined>>(new Map());
   readonly calculation = new Submission();
-  /** The batches whose subjects all show. */
-  readonly unfolded = signal<readonly Id[]>([]);
+  /** The classes for which the page shows all subjects. */
+  readonly expanded = signal<readonly Id[]>([]);
 
   readonly NONE: Partial<Record<ExamMode, string>> = {
     subject_exam: 'exam.empty_state_subject',
@@ -115,7 +115,7 @@ export class ExamPage {
           return null;
         }
         this.calculated.set(new Map());
-        this.unfolded.set([]);
+        this.expanded.set([]);
         return {
           group: new AssessmentGroup(reply.assessment_group ?? reply.derived_assessment_group),
           datePattern: datePattern(reply.date_format, reply.date_seperator),
@@ -124,12 +124,12 @@ export class ExamPage {
     );
   }
 
-  /** One status, or one for each subject. */
+  /** Returns one status, or one for each subject. */
   statusOf({ id, derivedExamStatus }: AssessmentGroupBatch) {
     return this.calculated().get(id) ?? derivedExamStatus ?? [];
   }
 
-  canUnfold(batch: AssessmentGroupBatch): boolean {
+  canExpand(batch: AssessmentGroupBatch): boolean {
     const status = this.statusOf(batch);
     return Array.isArray(status) && status.length > 1;
   }
@@ -138,11 +138,10 @@ export class ExamPage {
     const status = this.statusOf(batch);
     if (typeof status === 'string') return [{ subject: '', status }];
     const lines = status.map(subjectStatus);
-    return this.unfolded().includes(batch.id) ? lines : lines.slice(0, 1);
+    return this.expanded().includes(batch.id) ? lines : lines.slice(0, 1);
   }
 
-  /** Marks that were calculated before are calculated anew. */
-  isRepeated(batch: AssessmentGroupBatch): boolean {
+  wasCalculated(batch: AssessmentGroupBatch): boolean {
     return ['marks_calculated', 'calculating_marks'].includes(String(this.statusOf(batch)));
   }
 
@@ -152,8 +151,8 @@ export class ExamPage {
   }
 
   toggle({ id }: AssessmentGroupBatch): void {
-    this.unfolded.update((ids) =>
-      ids.includes(id) ? ids.filter((one) => one !== id) : [...ids, id],
+    this.expanded.update((ids) =>
+      ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id],
     );
   }
 
@@ -161,13 +160,13 @@ export class ExamPage {
     const request = this.gradeBookProvider.derivedExam(this.exam.value()!.group.id, id);
     this.calculation.send(request, { loader: 'calculating' }).subscribe(({ result, error }) => {
       if (isSet(result?.success))
-        this.calculated.update((known) => new Map(known).set(id, result?.status));
+        this.calculated.update((before) => new Map(before).set(id, result?.status));
       else void this.common.presentToast(result?.status || error || TRY_AGAIN_LATER, 2000);
     });
   }
 
-  /** Marks that were submitted can only be read. */
-  stepOf({ submissionStatusText }: Assessment): string | undefined {
+  /** Submitted marks are read-only. */
+  actionOf({ submissionStatusText }: Assessment): string | undefined {
     return {
       marks_not_submitted: 'exam.subject.enter',
       'marks not entered': 'exam.subject.enter',

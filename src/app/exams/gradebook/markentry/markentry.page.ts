@@ -43,7 +43,7 @@ import {
 } from '../marks';
 import { MarkpostingPage } from '../markposting/markposting.page';
 
-/** The marks of a batch in one assessment, as the school has them. */
+/** The saved marks of a class in one assessment. */
 @Component({
   selector: 'page-markentry',
   imports: [
@@ -70,21 +70,21 @@ export class MarkentryPage {
     'selectedExam',
   );
 
-  /** How the form saves marks: the last ones may still be on their way when it has closed. */
-  private readonly posting = new Submission();
-  private readonly posted = toObservable(this.posting.sending).pipe(
+  /** Saves the marks of the form. Owned by the page, because a save can be in flight when the form closes. */
+  private readonly formSubmission = new Submission();
+  private readonly formSaved = toObservable(this.formSubmission.sending).pipe(
     filter((sending) => !sending),
     take(1),
   );
-  /** Each time marks may have been saved, the list begins anew: old marks would look like lost ones. */
-  private readonly visit = signal(1);
+  /** Increased when the form closes. The page then removes the old marks, which would look like lost changes. */
+  private readonly version = signal(1);
   readonly sheet = load({
-    params: () => this.visit(),
-    // After marks were saved it would read as if they were not; the page tells it in place of the list.
-    toast: () => (this.visit() > 1 ? null : undefined),
+    params: () => this.version(),
+    // After saving, a toast would read as if saving had failed. The page itself shows the failure.
+    toast: () => (this.version() > 1 ? null : undefined),
     stream: () => {
       const { examData, selectedExam } = this.state;
-      return this.posted.pipe(
+      return this.formSaved.pipe(
         switchMap(() => this.gradeBookProvider.getStudents(selectedExam.id, examData.examMode)),
         map(assertSuccessFlag),
         map((reply: Reply): MarkSheet => ({ exam: selectedExam, data: new AssessmentData(reply) })),
@@ -108,8 +108,8 @@ export class MarkentryPage {
       !['marks_submitted', 'marks_submitting'].includes(this.submissionStatus() ?? ''),
   );
   readonly submission = new Submission();
-  /** The students whose skills or attributes show. */
-  readonly unfolded = signal<readonly Id[]>([]);
+  /** The students whose skills or attributes are visible. */
+  readonly expanded = signal<readonly Id[]>([]);
 
   readonly isAbsent = isAbsent;
   readonly markAt = markAt;
@@ -133,8 +133,8 @@ export class MarkentryPage {
   }
 
   toggle({ student: { id } }: MarkRow): void {
-    this.unfolded.update((ids) =>
-      ids.includes(id) ? ids.filter((one) => one !== id) : [...ids, id],
+    this.expanded.update((ids) =>
+      ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id],
     );
   }
 
@@ -142,9 +142,9 @@ export class MarkentryPage {
     await this.modals.ask(MarkpostingPage, {
       sheet: this.sheet.value(),
       examMode: this.state.examData.examMode,
-      submission: this.posting,
+      submission: this.formSubmission,
     });
-    this.visit.update((count) => count + 1);
+    this.version.update((count) => count + 1);
   }
 
   submit(): void {

@@ -52,7 +52,7 @@ import {
   sectionsOf,
 } from '../marks';
 
-/** Where a teacher enters the marks of a batch, one student after the other. */
+/** A teacher enters the marks of a class, one student after the other. */
 @Component({
   selector: 'page-markposting',
   imports: [
@@ -84,30 +84,30 @@ export class MarkpostingPage {
 
   readonly sheet = input.required<MarkSheet>();
   readonly examMode = input.required<string>();
-  /** It outlives the form, as does a mark that is on its way when another page opens. */
+  /** Owned by the page, which waits for a save in flight before it reloads the marks. */
   readonly submission = input.required<Submission>();
 
   private readonly loaded = computed(() => rowsOf(this.sheet().data));
-  /** What stands on the screen, and what the school has. */
+  /** The marks with the teacher's edits. `savedRows` has those on the server. */
   readonly rows = linkedSignal(() => this.loaded());
-  private readonly saved = linkedSignal(() => this.loaded());
+  private readonly savedRows = linkedSignal(() => this.loaded());
   readonly index = signal(0);
   readonly row = computed(() => this.rows()[this.index()]);
-  private readonly savedRow = computed(() => this.saved()[this.index()]);
+  private readonly savedRow = computed(() => this.savedRows()[this.index()]);
 
   readonly type = computed(() => this.sheet().data.groupBatch.assessmentType);
   readonly scoring = computed(() => this.sheet().exam.scoringType);
   readonly sections = computed(() => sectionsOf(this.sheet().data));
   readonly score = computed(() => finalScore(this.row(), this.sheet().data.groupBatch)?.toFixed(2));
-  /** Grades may be words: their column is as wide as they need, so that the fields stand in one line. */
+  /** The length of the longest grade. It sets the width of the column, so that the fields are aligned. */
   readonly longestGrade = computed(() =>
     Math.max(0, ...gradesOf(this.sheet()).map(({ name }) => String(name ?? '').length)),
   );
   readonly unsavedAt = computed(() =>
-    this.rows().findIndex((row, at) => isUnsaved(row, this.saved()[at])),
+    this.rows().findIndex((row, at) => isUnsaved(row, this.savedRows()[at])),
   );
-  /** The cursor waits for the next field that is open. */
-  private cursorWaits = false;
+  /** True if the current student has no enabled field. The next enabled field then gets the focus. */
+  private focusPending = false;
 
   readonly exceeds = exceeds;
   readonly isAbsent = isAbsent;
@@ -121,12 +121,12 @@ export class MarkpostingPage {
       const modal = this.element.closest('ion-modal');
       if (modal) modal.canDismiss = () => this.mayClose();
     });
-    // Who types goes on typing, with the next student who is not absent.
+    // If the teacher was typing, focus the first field of the next student who is not absent.
     afterRenderEffect(() => {
       this.index();
-      if (!this.cursorWaits && !(document.activeElement instanceof HTMLInputElement)) return;
+      if (!this.focusPending && !(document.activeElement instanceof HTMLInputElement)) return;
       const [first] = this.fields();
-      this.cursorWaits = !first;
+      this.focusPending = !first;
       first?.focus();
       first?.select();
     });
@@ -141,8 +141,8 @@ export class MarkpostingPage {
     const { marks } = this.savedRow();
     const edited = {
       ...this.row(),
-      marks: this.row().marks.map((mark, place) =>
-        at === undefined || place === at ? change(mark, marks[place]) : mark,
+      marks: this.row().marks.map((mark, markIndex) =>
+        at === undefined || markIndex === at ? change(mark, marks[markIndex]) : mark,
       ),
     };
     this.rows.update((rows) => rows.with(this.index(), edited));
@@ -152,7 +152,7 @@ export class MarkpostingPage {
     this.change(at, (mark, saved) => enterMark(mark, text, saved, this.sheet()));
   }
 
-  /** Without a place, from everything. */
+  /** Without an index, changes all marks of the student. */
   setAbsent(event: Event, at?: number): void {
     const { checked } = event.target as HTMLInputElement;
     this.change(at, (mark, saved) => markAbsent(mark, checked, saved, this.sheet()));
@@ -162,7 +162,7 @@ export class MarkpostingPage {
     if (this.submission().sending()) return;
     const index = this.index();
     const { grade } = this.row().marks[at];
-    const picked = await this.common.choose({
+    const chosen = await this.common.choose({
       header: 'markposting.grades',
       options: [{ name: '' }, ...gradesOf(this.sheet())].map(({ name }) => ({
         value: name,
@@ -172,9 +172,9 @@ export class MarkpostingPage {
       confirm: 'alert.btn_ok',
       cancel: 'alert.btn_cancel',
     });
-    // A save that began before the question stood there has led on to the next student.
-    if (picked !== undefined && this.index() === index)
-      this.change(at, (mark) => pickGrade(mark, picked, this.sheet()));
+    // A save that began before the dialog opened may have moved the form to the next student.
+    if (chosen !== undefined && this.index() === index)
+      this.change(at, (mark) => pickGrade(mark, chosen, this.sheet()));
   }
 
   chooseStudent(id: Id): void {
@@ -204,8 +204,8 @@ export class MarkpostingPage {
     this.index.set(index);
   }
 
-  /** The keyboard's Enter key moves to the next field, and saves in the last one. */
-  goOn(event: Event): void {
+  /** The Enter key moves to the next field. In the last field, it saves. */
+  goToNextField(event: Event): void {
     if (this.submission().sending()) return;
     const fields = this.fields();
     const next = fields[fields.indexOf(event.target as HTMLInputElement) + 1];
@@ -213,15 +213,15 @@ export class MarkpostingPage {
     else this.save();
   }
 
-  /** Whose marks nobody has changed here is passed over: a colleague may have corrected them meanwhile. */
+  /** Doesn't send unchanged marks, because another teacher may have corrected them in the meantime. */
   save(): void {
     if (this.submission().isDisabled()) return;
     const index = this.index();
     const row = this.row();
     if (!isUnsaved(row, this.savedRow())) return this.moveOn('markposting.unchanged');
-    const tooMuch = row.marks.filter((mark) => exceeds(mark, this.sheet()));
-    if (tooMuch.length) {
-      const lines = tooMuch.map((mark) =>
+    const aboveMaximum = row.marks.filter((mark) => exceeds(mark, this.sheet()));
+    if (aboveMaximum.length) {
+      const lines = aboveMaximum.map((mark) =>
         this.texts.get(`markposting.limits.${this.type()}`, {
           maximum: limitOf(mark, this.sheet()),
           name: mark.column?.label,
@@ -245,19 +245,19 @@ export class MarkpostingPage {
         { toast: (_, status) => (status === undefined ? 'markposting.not_saved' : undefined) },
       )
       .subscribe(() => {
-        this.saved.update((rows) => rows.with(index, row));
+        this.savedRows.update((rows) => rows.with(index, row));
         this.moveOn('markposting.saved');
       });
   }
 
-  /** To the next student; after the last one, a toast tells how it ended. */
-  private moveOn(end: string): void {
+  /** Shows the next student, or a toast after the last one. */
+  private moveOn(toast: string): void {
     this.submission().moveOn();
     if (this.index() < this.rows().length - 1) this.index.update((index) => index + 1);
-    else void this.common.presentToast(end, 2000);
+    else void this.common.presentToast(toast, 2000);
   }
 
-  /** Who stays finds himself at the first student whose marks are not saved. */
+  /** If the teacher cancels, shows the first student with unsaved marks. */
   private async mayClose(): Promise<boolean> {
     const mayClose = await this.common.mayDiscard(() => this.unsavedAt() >= 0);
     if (!mayClose) this.index.set(this.unsavedAt());

@@ -15,7 +15,7 @@ import { Id } from '../../../core/models/model';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { ExamFilter, Term, wordFor } from '../exam-groups';
 
-/** An option for each kind of exam; its name is the key of a text. */
+/** An option for each kind of exam. The names are text keys. */
 const options = (...kinds: string[]) =>
   kinds.map((value): { value: Id; name: string } => ({ value, name: wordFor(value) }));
 const TYPES = options('subject_exam', 'activity_exam');
@@ -26,7 +26,7 @@ const MODES = options(
   'subject_attribute_exam',
 );
 
-/** Narrows the exam plan. Closes with the filter, or with nothing. */
+/** The filter of the exam plan. Closes with the new filter, or with nothing if the user cancels. */
 @Component({
   selector: 'page-gradebookfilter',
   imports: [
@@ -47,11 +47,11 @@ const MODES = options(
 export class GradebookfilterPage {
   readonly dialog = new Dialog<ExamFilter>();
   readonly terms = input<Term[]>([]);
-  /** The one in force. */
+  /** The current filter. */
   readonly filter = input.required<ExamFilter>();
 
   readonly choice = linkedSignal(() => this.filter());
-  /** Who has opened a choice may apply it, whatever he chose. */
+  /** True after the user has opened a field, even if they chose the same value. */
   readonly filterchanged = signal(false);
 
   readonly fields = computed(() => {
