@@ -38,7 +38,10 @@ test('registers the phone for pushes until the user signs out', async ({
     requests
       .filter(({ method, url }) => method !== 'OPTIONS' && url.includes(path))
       .map(({ method, url }) => `${method} ${url.split('/api/')[1]}`);
-  const phone = await installOnPhone(page, 'android');
+  const phone = await installOnPhone(page, 'android', {
+    // The token from the last start, which the school already knows.
+    'FirebaseMessaging.getToken': { token: 'a+b' },
+  });
   const device = { device_id: 'a+b', device_type: 'android' };
   await page.addInitScript(
     (text) => localStorage.setItem('store.device', text),
@@ -60,9 +63,7 @@ test('registers the phone for pushes until the user signs out', async ({
   });
 
   requests.length = 0;
-  // The phone sends its token at each start. The school needs only a new one.
-  await phone.emit('PushNotifications.registration', { value: 'a+b' });
-  await phone.emit('PushNotifications.registration', { value: 'new' });
+  await phone.emit('FirebaseMessaging.tokenReceived', { token: 'new' });
   await expect
     .poll(() => requestsTo('mobile_devices'))
     .toEqual(['POST mobile_devices?device_id=new&device_type=android']);
@@ -170,13 +171,11 @@ describe('on a phone with three schools', () => {
     await page.clock.install();
     await openSignedIn(page, school, ['teacher', 'teacher@hilltop', 'teacher@alnoor']);
     const changeTo = async (id: number) => {
-      await phone.emit('PushNotifications.pushNotificationActionPerformed', {
-        notification: { data: { target: 'news', school_id: id } },
-      });
+      await phone.tapPush({ target: 'news', school_id: id });
       await page.clock.runFor(5000);
     };
     const [riverside, hilltop, alnoor] = school.schools;
-    await expect.poll(() => phone.calls('PushNotifications.register')).toHaveLength(1);
+    await expect.poll(() => phone.calls('FirebaseMessaging.getToken')).toHaveLength(1);
     let previousReplies: HeldReply[] = [];
     let currentReplies: HeldReply[] = [];
     for (const { id } of [alnoor, riverside, hilltop, riverside, alnoor, hilltop]) {

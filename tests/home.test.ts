@@ -329,8 +329,9 @@ test('a new notification is unread, and older unread ones stay unread', async ({
   const unread = page.locator('page-notification .unread h2');
   await expect.poll(() => unread.allTextContents()).toEqual(['Library', '5']);
   school.faults.add(inbox('Head', 'Library', 5, 'Office'));
-  await phone.emit('PushNotifications.pushNotificationReceived', {
-    data: { target: 'message', user_ids: [accountOf(school, 'teacher').user_id] },
+  await phone.receivePush({
+    target: 'message',
+    user_ids: [accountOf(school, 'teacher').user_id],
   });
   await expect.poll(() => unread.allTextContents()).toEqual(['Head', 'Library', '5']);
 });

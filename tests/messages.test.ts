@@ -28,9 +28,7 @@ async function openMessages(page: Page, school: LocalSchool, who: string) {
   return {
     /** A message has come. */
     push: () =>
-      phone.emit('PushNotifications.pushNotificationReceived', {
-        data: { target: 'message', user_ids: [accountOf(school, who).user_id] },
-      }),
+      phone.receivePush({ target: 'message', user_ids: [accountOf(school, who).user_id] }),
   };
 }
 

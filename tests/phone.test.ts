@@ -4,17 +4,20 @@ import { installOnPhone } from './phone.ts';
 test.for(['android', 'ios'] as const)(
   'the installed app on %s registers for pushes and notices a lost connection',
   async (platform, { page, school }) => {
-    const phone = await installOnPhone(page, platform);
+    const phone = await installOnPhone(page, platform, {
+      // Some iPhones have no push token yet when the app starts.
+      ...(platform === 'ios' && { 'FirebaseMessaging.getToken': { error: 'No APNS token' } }),
+    });
     await openSignedIn(page, school, 'guardian');
     // The app reads the account from the phone's keystore.
     await page.waitForURL('**/tabs/home');
     await expect.poll(() => phone.calls('SplashScreen.hide')).toHaveLength(1);
-    await expect.poll(() => phone.calls('PushNotifications.register')).toHaveLength(1);
 
-    await phone.emit('PushNotifications.registration', { value: 'phone-token' });
+    if (platform === 'ios')
+      await phone.emit('FirebaseMessaging.tokenReceived', { token: 'phone-token' });
     const device = () => page.evaluate(() => localStorage.getItem('store.device'));
-    const device_id = platform === 'ios' ? 'messaging-token' : 'phone-token';
-    await expect.poll(device).toBe(JSON.stringify({ device_id, device_type: platform }));
+    const record = { device_id: 'phone-token', device_type: platform };
+    await expect.poll(device).toBe(JSON.stringify(record));
 
     await phone.emit('Network.networkStatusChange', { connected: false });
     await page.getByText('No Internet Connection').waitFor();
@@ -52,6 +55,26 @@ test('opens the App Store for an update on iOS', async ({ page }) => {
   await expect
     .poll(() => phone.calls('AppLauncher.openUrl'))
     .toEqual([{ url: 'https://store.example/school' }]);
+  // Without a country, Apple searches the US store, which may not have the app.
+  expect(await phone.calls('AppUpdate.getAppUpdateInfo')).toEqual([{ country: 'GB' }]);
+  expect(await phone.calls('CapacitorHttp.get')).toMatchObject([{ params: { country: 'GB' } }]);
+});
+
+test('a forced update on Android can be tried again after the user has closed the store’s dialog', async ({
+  page,
+}) => {
+  const phone = await installOnPhone(page, 'android', {
+    'AppUpdate.getAppUpdateInfo': { updateAvailability: 2 },
+    'AppUpdate.performImmediateUpdate': { code: 1 },
+  });
+  await page.addInitScript(() => localStorage.setItem('canckeCounterForUpdateAlert', '3'));
+  await openSignedOut(page);
+  for (const tries of [1, 2]) {
+    await page.getByRole('button', { name: 'Update' }).click();
+    await expect.poll(() => phone.calls('AppUpdate.performImmediateUpdate')).toHaveLength(tries);
+    // For each try, the app must request the update's details again.
+    expect(await phone.calls('AppUpdate.getAppUpdateInfo')).toHaveLength(1 + tries);
+  }
 });
 
 test('uses the text size of an Android phone, and shows large texts completely', async ({

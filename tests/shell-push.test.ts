@@ -4,6 +4,7 @@ import { mailOf } from '../local-school/records/mail.ts';
 import { notify } from '../local-school/records/notifications.ts';
 import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
+import { button, tab } from './screen.ts';
 
 /** A signed-in teacher's phone, ready for pushes. */
 async function openPhone(
@@ -11,19 +12,16 @@ async function openPhone(
   school: LocalSchool,
   platform: 'android' | 'ios' = 'android',
   who: string | string[] = 'teacher',
+  path?: string,
 ) {
   const phone = await installOnPhone(page, platform);
   await page.clock.install();
-  await openSignedIn(page, school, who);
-  await expect.poll(() => phone.calls('PushNotifications.register')).toHaveLength(1);
+  await openSignedIn(page, school, who, path);
+  await expect.poll(() => phone.calls('FirebaseMessaging.getToken')).toHaveLength(1);
   return {
     ...phone,
-    receive: (data: object) =>
-      phone.emit('PushNotifications.pushNotificationReceived', { title: 'T', body: 'B', data }),
     async tap(data: object | string) {
-      await phone.emit('PushNotifications.pushNotificationActionPerformed', {
-        notification: { data },
-      });
+      await phone.tapPush(data);
       await page.clock.runFor(5000);
     },
   };
@@ -96,6 +94,68 @@ test('a tapped push takes nothing unsaved away unasked, and finds no form in its
   await modal.waitFor({ state: 'hidden' });
 });
 
+test('tapped news asks before it discards text in a dialog or below other news', async ({
+  page,
+  school,
+}) => {
+  const phone = await openPhone(page, school, 'android', 'gate', '/gate-management');
+  const user_ids = [String(accountOf(school, 'gate').user_id)];
+  const tapNews = (target_value: number) =>
+    phone.tap({ target: 'show_news', user_ids, target_value });
+  const answer = async (word: string) => {
+    await page.getByText('Discard changes ?').waitFor();
+    await button(page, word).click();
+    await page.getByText('Discard changes ?').waitFor({ state: 'detached' });
+  };
+  await tab(page, 'User Visit').click();
+  await button(page, 'New record').click();
+  await page.locator('ion-fab-list').getByText('Parent').click();
+  await button(page, 'Add More').click();
+  const name = page.locator('page-add-visitor').getByLabel('Name');
+  await name.fill('Wei');
+  await tapNews(1);
+  await answer('Cancel');
+  expect(await name.inputValue()).toBe('Wei');
+  await tapNews(1);
+  await answer('Discard');
+  await page.getByRole('heading', { name: 'Newsletter 1' }).waitFor();
+
+  const comment = page.getByPlaceholder('Please enter your comments');
+  await comment.fill('Well done');
+  await tapNews(2);
+  await answer('Cancel');
+  expect(await comment.inputValue()).toBe('Well done');
+  await tapNews(2);
+  await answer('Discard');
+  await page.getByRole('heading', { name: 'Newsletter 2' }).waitFor();
+});
+
+test('a push that is tapped while the app asks about unsaved text waits for the answer', async ({
+  page,
+  school,
+}) => {
+  const phone = await openPhone(page, school);
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('Notification Settings').click();
+  await page.getByRole('switch', { name: 'Attendance' }).click();
+  const question = page.getByText('Discard changes ?');
+  for (const [word, opened] of [
+    ['Cancel', '/notificationSetting'],
+    ['Discard', '/assignment-details'],
+  ]) {
+    await page
+      .locator('page-notification-preference')
+      .getByRole('button', { name: 'Back' })
+      .click();
+    await question.waitFor();
+    await phone.tap({ target: 'online_exam_result' });
+    await phone.tap({ target: 'assignment', assignment_id: 4 });
+    await button(page, word).click();
+    await question.waitFor({ state: 'detached' });
+    await expect.poll(() => address(page)).toBe(opened);
+  }
+});
+
 test('a tapped push leaves a user alone who must choose a password', async ({ page, school }) => {
   await page.addInitScript(() => localStorage.setItem('store.passwordResetRequired', '1'));
   const phone = await openPhone(page, school, 'android', 'newcomer');
@@ -111,14 +171,17 @@ test('a message that arrives is counted, anything else is shown by the phone', a
 }) => {
   const phone = await openPhone(page, school, 'ios');
   const { user_id } = accountOf(school, 'teacher');
-  await phone.receive({ target: 'message', user_ids: [99] });
-  await phone.receive({ target: 'message', user_ids: [`[7, ${user_id}]`] });
-  await phone.receive({ target: 'message', user_ids: [user_id] });
+  await phone.receivePush({ target: 'message', user_ids: [99] });
+  await phone.receivePush({ target: 'message', user_ids: [`[7, ${user_id}]`] });
+  await phone.receivePush({ target: 'message', user_ids: [user_id] });
   await page.getByRole('tab', { name: 'Messages 2' }).waitFor();
   expect(await phone.calls('LocalNotifications.schedule')).toEqual([]);
 
-  await phone.receive({ target: 'assignment', assignment_id: 4 });
-  await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
+  await phone.receivePush({ target: 'assignment', assignment_id: 4 });
+  // An exact notification would lead the user to Android's settings for alarms.
+  await expect
+    .poll(() => phone.calls('LocalNotifications.schedule'))
+    .toMatchObject([{ notifications: [{ isExactNotification: false }] }]);
   await phone.emit('LocalNotifications.localNotificationActionPerformed', {
     notification: { id: 1, title: 'T', extra: { target: 'assignment', assignment_id: 4 } },
   });
@@ -126,6 +189,69 @@ test('a message that arrives is counted, anything else is shown by the phone', a
   // The push has made the tabs anew.
   await page.goBack();
   await page.getByRole('tab', { name: 'Messages 2' }).waitFor();
+});
+
+test('a user who has refused notifications is not registered, and not asked again', async ({
+  page,
+  school,
+}) => {
+  const phone = await installOnPhone(page, 'android', {
+    'FirebaseMessaging.checkPermissions': { receive: 'denied' },
+    'LocalNotifications.checkPermissions': { display: 'denied' },
+  });
+  await openSignedIn(page, school, 'teacher');
+  await phone.receivePush({ target: 'fees' });
+  await expect.poll(() => phone.calls('LocalNotifications.checkPermissions')).toHaveLength(1);
+  expect(await phone.calls('LocalNotifications.schedule')).toEqual([]);
+  expect(await phone.calls('FirebaseMessaging.getToken')).toEqual([]);
+});
+
+test('Android repeats the tap that has started the app, which opens its page only once', async ({
+  page,
+  school,
+  requests,
+}) => {
+  const phone = await installOnPhone(
+    page,
+    'android',
+    {},
+    {
+      event: 'FirebaseMessaging.notificationActionPerformed',
+      data: { notification: { id: '0:1', data: { target: 'assignment', assignment_id: 4 } } },
+    },
+  );
+  await page.clock.install();
+  await openSignedIn(page, school, 'teacher');
+  const openNext = async (target: string, opened: string) => {
+    await phone.tapPush({ target });
+    await page.clock.runFor(5000);
+    await expect.poll(() => address(page)).toBe(opened);
+  };
+  await openNext('online_exam_result', '/online-exam');
+  const asked = () => requests.filter(({ url }) => url.includes('assignments/4')).length;
+  const before = asked();
+  expect(before).toBeGreaterThan(0);
+  await page.goto('/');
+  await openNext('online_exam_result', '/online-exam');
+  expect(asked()).toBe(before);
+});
+
+test('a tapped notification of a download opens the file, also if it has started the app', async ({
+  page,
+  school,
+}) => {
+  const tapOn = (file: string) => ({
+    notification: { id: 7, stamp: file, extra: { file, mimeType: 'application/pdf' } },
+  });
+  const event = 'LocalNotifications.localNotificationActionPerformed';
+  const phone = await installOnPhone(page, 'android', {}, { event, data: tapOn('first.pdf') });
+  const opened = async () =>
+    (await phone.calls('FileOpener.open')).map((call) => (call as { filePath: string }).filePath);
+  await openSignedIn(page, school, 'teacher');
+  await expect.poll(opened).toEqual(['first.pdf']);
+  await page.goto('/');
+  await phone.emit(event, tapOn('second.pdf'));
+  await expect.poll(opened).toEqual(['second.pdf']);
 });
 
 test('what comes into the open chat is read there, what others write still counts', async ({
@@ -141,10 +267,10 @@ test('what comes into the open chat is read there, what others write still count
   const { messages } = mailOf(school.schools[0]).conversations[0];
   messages.push({ ...messages.at(-1)!, body: 'One more thing', attachments: [] });
   const push = { target: 'message', user_ids: [accountOf(school, 'teacher').user_id] };
-  await phone.receive(push);
+  await phone.receivePush(push);
   await page.getByText('One more thing').waitFor();
   // From somebody else.
-  await phone.receive(push);
+  await phone.receivePush(push);
   await phone.tap({ target: 'fees' });
   await page.getByRole('tab', { name: 'Messages 1' }).waitFor();
 });
@@ -169,7 +295,7 @@ describe('on a phone with two schools', () => {
     // Pictures are asked for without a school.
     const lastAsked = () =>
       requests.map(({ headers }) => headers.get('X-Client')).findLast((client) => client);
-    await phone.receive({ target: 'message', school_id: hilltop.id, user_ids: [user_id] });
+    await phone.receivePush({ target: 'message', school_id: hilltop.id, user_ids: [user_id] });
     await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
 
     // The phone does not keep this one.

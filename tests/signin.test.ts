@@ -49,6 +49,8 @@ describe('signing in with a password', () => {
 
     await signIn(page, 'teacher', 'wrong');
     await toast(page, 'The user name or the password is wrong.');
+    // The UI kit shows fields with this class in green.
+    expect(await page.locator('ion-input.ion-valid').count()).toBe(0);
 
     await signIn(page, 'former', PASSWORD);
     await toast(page, 'This account is closed.');

@@ -61,6 +61,16 @@ test('the Enter key moves to the next field, and sends the form in the last fiel
   await expect.poll(sent).toBe(1);
 });
 
+test('the Enter key moves from a text field to a time field', async ({ page, school }) => {
+  await openSignedIn(page, school, 'gate', '/gate-management');
+  await tab(page, 'User Visit').click();
+  await button(page, 'New record').click();
+  await page.locator('ion-fab-list').getByText('Visitor', { exact: true }).click();
+  const form = page.locator('gate-form').first();
+  await form.getByLabel('Mobile Number').press('Enter');
+  await form.locator('date-field :focus', { hasText: 'Time In' }).waitFor();
+});
+
 test('goes back without a question while a comment is being sent, unless sending fails', async ({
   page,
   school,

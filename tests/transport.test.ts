@@ -13,9 +13,11 @@ const map = (page: Page) => page.frameLocator('web-frame iframe');
 const bus = (page: Page) => map(page).locator('#bus text');
 
 const push = (data: object) => ({
-  title: 'Line 4',
-  body: 'The bus is near.',
-  data: { target: 'transport', vehicle_id: '44', stop_id: '404', direction: 'pickup', ...data },
+  target: 'transport',
+  vehicle_id: '44',
+  stop_id: '404',
+  direction: 'pickup',
+  ...data,
 });
 
 test('the guardian sees the bus of the chosen child', async ({ page, school }) => {
@@ -47,13 +49,10 @@ test('a push about the shown bus updates the map, and others show a notification
       .filter(({ url }) => /transports\/\d/.test(url))
       .map(({ url }) => new URL(url).searchParams.get('direction'));
   const phone = await installOnPhone(page, 'android');
-  const receive = (data: object) =>
-    phone.emit('PushNotifications.pushNotificationReceived', push(data));
+  const receive = (data: object) => phone.receivePush(push(data));
   await page.clock.install();
   await openSignedIn(page, school, 'gate');
-  await phone.emit('PushNotifications.pushNotificationActionPerformed', {
-    notification: push({ route_id: '4' }),
-  });
+  await phone.tapPush(push({ route_id: '4' }));
   await page.clock.runFor(5000);
   await expect.poll(() => bus(page).textContent()).toBe('4');
 
@@ -113,7 +112,7 @@ test('only the user reloads a map that updates itself, and a push shows a notifi
       // The browser blocks it.
     }
   });
-  await phone.emit('PushNotifications.pushNotificationReceived', push({ route_id: '2' }));
+  await phone.receivePush(push({ route_id: '2' }));
   await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect.poll(() => asked('/buses/2')).toBeGreaterThan(1);

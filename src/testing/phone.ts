@@ -11,7 +11,6 @@ const ANSWERS = {
   },
   'Clipboard.write': {},
   'Device.getInfo': { osVersion: '16.1' },
-  'FCM.getToken': { token: 'messaging-token' },
   'FileOpener.open': {},
   'FilePicker.pickFiles': { files: [] },
   'FileTransfer.downloadFile': {},
@@ -22,15 +21,15 @@ const ANSWERS = {
   'Filesystem.rename': {},
   'Filesystem.stat': {},
   'Filesystem.writeFile': {},
+  'FirebaseMessaging.checkPermissions': { receive: 'granted' },
+  'FirebaseMessaging.getToken': { token: 'phone-token' },
+  'FirebaseMessaging.requestPermissions': { receive: 'granted' },
   'InAppBrowser.openInWebView': {},
   'Keyboard.setScroll': {},
   'LocalNotifications.checkPermissions': { display: 'granted' },
   'LocalNotifications.createChannel': {},
   'LocalNotifications.schedule': { notifications: [{ id: 1 }] },
   'Network.getStatus': { connected: true },
-  'PushNotifications.checkPermissions': { receive: 'granted' },
-  'PushNotifications.register': {},
-  'PushNotifications.requestPermissions': { receive: 'granted' },
   'ScreenOrientation.lock': {},
   'SecureStorage.internalGetItem': {},
   'SecureStorage.internalRemoveItem': {},
@@ -57,6 +56,11 @@ export interface Phone {
   emit(event: string, data?: object): boolean;
 }
 
+export interface PhoneEvent {
+  event: string;
+  data: object;
+}
+
 export const withDefaults = (answers: PhoneAnswers) => ({ ...ANSWERS, ...answers });
 
 /**
@@ -66,9 +70,12 @@ export const withDefaults = (answers: PhoneAnswers) => ({ ...ANSWERS, ...answers
 export function installBridge({
   platform,
   answers,
+  startedBy,
 }: {
   platform: 'android' | 'ios';
   answers: Record<string, object>;
+  /** The tap that has started the app. The phone keeps it for the first listener. */
+  startedBy?: PhoneEvent;
 }): Phone {
   const page = window as unknown as Record<string, object | undefined>;
   const calls: Phone['calls'] = [];
@@ -130,7 +137,9 @@ export function installBridge({
       callback: (data: object) => void,
     ) => {
       const event = `${plugin}.${eventName}`;
+      const isFirst = !listeners.some((listener) => listener.event === event);
       if (method === 'addListener') listeners.push({ event, callback });
+      if (isFirst && event === startedBy?.event) callback(startedBy.data);
       return Promise.resolve(event);
     },
   };

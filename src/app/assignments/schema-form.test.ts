@@ -48,7 +48,7 @@ it.each<[string, SchemaField, unknown, string | undefined]>([
   ['marks', { type: 'integer', min: 0, max: 10 }, '١٠٫٥', 'max'],
   ['marks', { type: 'integer', min: 0, max: 10 }, '-1', 'min'],
   ['marks', { type: 'integer' }, 'ten', 'number'],
-  ['marks', { type: 'integer' }, '', 'select'],
+  ['marks', { type: 'integer' }, ' ', 'select'],
   ['marks', { type: 'integer', optional: true }, null, undefined],
   ['flag', { type: 'boolean' }, false, undefined],
   ['level', { type: 'select' }, 0, undefined],
@@ -99,12 +99,13 @@ it.each<[string, SchemaField, Values, unknown]>([
   expect(startValues(schema, stored)).toEqual({ comments: expected });
 });
 
-it('sends times as the clock on the wall shows them', () => {
-  const schema = { duedate: { type: 'date_time' }, marks: { type: 'integer' } };
-  expect(valuesToSend(schema, { duedate: '2026-03-29T22:00', marks: '٧٫٥' })).toEqual({
-    duedate: '2026-03-29T22:00:00',
-    marks: 7.5,
-  });
+it.each([
+  ['date_time', '2026-03-29T22:00', '2026-03-29T22:00:00'],
+  ['integer', '٧٫٥', 7.5],
+  ['integer', '1,000', 1000],
+  ['integer', '', null],
+])('sends a field of type %s with "%s" as %o', (type, value, expected) => {
+  expect(valuesToSend({ field: { type } }, { field: value })).toEqual({ field: expected });
 });
 
 it('takes the school’s own fields for fields like any others, and sends them as a list of texts', () => {

@@ -1,6 +1,6 @@
 import { dayjs } from '../core/dates/dates';
 import { FileLimits } from '../core/files/file.provider';
-import { withLatinDigits } from '../core/texts/digits';
+import { Amount, amountIn } from '../core/texts/amounts';
 import { AdditionalDetail } from './records';
 
 /** How the server describes a field of a form. */
@@ -149,12 +149,12 @@ export const isScheduled = (schema: FormSchema, values: Values): boolean =>
     (name) => schema[name].parent === 'schedule_publish' && isOn(schema, name, values),
   );
 
-/** 0 is a value. */
-export const isEmpty = (value: unknown): boolean => value == null || value === '';
+/** 0 is a value; blanks are not. */
+export const isEmpty = (value: unknown): boolean => !String((value as Amount | null) ?? '').trim();
 
-/** What the user typed as a number, in the digits and with the comma of any keyboard. */
+/** Reads a number field. Returns NaN if the field is empty, because a missing mark is not 0. */
 export const numberIn = (value: unknown): number =>
-  isEmpty(value) ? NaN : Number(withLatinDigits(String(value)).trim().replace(/[,٫]/, '.'));
+  isEmpty(value) ? NaN : amountIn(value as Amount);
 
 /** Tags without words are nothing written; a picture or a film is. */
 const isBlank = (text: string, isMarkup = false): boolean =>
@@ -242,7 +242,6 @@ export function valuesToSend(schema: FormSchema, values: Values): Values {
 
 function valueToSend({ type }: SchemaField, value: unknown): unknown {
   if (type === 'text') return value;
-  // An empty field is no date, and an empty number is not 0.
   if (isEmpty(value)) return null;
   if (type === 'date_time') return dayjs(value as string).format('YYYY-MM-DDTHH:mm:ss');
   return type === 'integer' && !Number.isNaN(numberIn(value)) ? numberIn(value) : value;

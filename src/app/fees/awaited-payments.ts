@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { PersistentStore } from '../core/store/persistent-store';
-import { Amount } from './amounts';
+import { Amount } from '../core/texts/amounts';
 
 const AN_HOUR = 3_600_000;
 

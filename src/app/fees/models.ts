@@ -1,6 +1,6 @@
 import { PdfLink } from '../core/files/download';
 import { Id, Model } from '../core/models/model';
-import { Amount, amountIn } from './amounts';
+import { Amount, amountIn } from '../core/texts/amounts';
 
 /** One collection in the list of what is due or paid. */
 export class FeeListEntry extends Model {

@@ -1,4 +1,4 @@
-import { amountIn } from './amounts';
+import { amountIn } from '../core/texts/amounts';
 import { Fees } from './models';
 
 /** Why a fee can't be paid now, as the key of a text. */

@@ -1,5 +1,5 @@
 import { Learner } from '../core/models/learning';
-import { Id, Model } from '../core/models/model';
+import { Id, Model, sameId } from '../core/models/model';
 
 /** A vote on a post. "cancel" removes the user's vote. */
 export type VoteKind = 'up' | 'down' | 'cancel';
@@ -71,6 +71,5 @@ export function voteKind(votes: Votes | null | undefined, tapped: 'up' | 'down')
 /** Instructors and administrators may delete all posts. Learners may only delete their own. */
 export function mayDelete(learner: Learner | undefined, { userId }: Post): boolean {
   if (learner?.role === 'Instructor' || learner?.role === 'Admin') return true;
-  // Two missing ids don't mean that it is the same person.
-  return userId != null && String(userId) === String(learner?.id);
+  return sameId(userId, learner?.id);
 }

@@ -1,6 +1,6 @@
 import { isSet } from '../core/http/reply';
 import { Learner } from '../core/models/learning';
-import { Id, Model } from '../core/models/model';
+import { Id, Model, sameId } from '../core/models/model';
 
 /** A lecture or a sub-lecture. */
 export class TopicChildren extends Model {
@@ -81,7 +81,7 @@ export const hasVideo = (lecture: TopicChildren): boolean =>
 
 /** False if the service has replaced the saved video. */
 export const isSameVideo = (lecture: TopicChildren, saved: TopicChildren): boolean =>
-  String(lecture.id) === String(saved.id) && lecture.videoHash === saved.videoHash;
+  sameId(lecture.id, saved.id) && lecture.videoHash === saved.videoHash;
 
 /** The completed part of a topic, in percent. A sub-lecture only counts if its lecture is completed, too. */
 export function calculatepercentage(topic: Topics): number {

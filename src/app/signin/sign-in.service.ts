@@ -3,7 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TopicBus } from '../core/bus/topic-bus';
 import { CommonService } from '../core/feedback/common.service';
 import { isSet } from '../core/http/reply';
-import { Id, Model } from '../core/models/model';
+import { Id, Model, sameId } from '../core/models/model';
 import { MultiSchoolService } from '../core/school/multi-school.service';
 import { PersistentStore } from '../core/store/persistent-store';
 import { Account, accountsOf, Login } from '../core/user/accounts';
@@ -56,7 +56,7 @@ export class SignIn {
     const renewed = new StoredLogin({ ...token, user_id: userId, username: '' });
     const children = token.role === 'guardian' ? accountsOf([renewed]) : [];
     const account =
-      children.length && !children.some((child) => String(child.id) === String(id))
+      children.length && !children.some((child) => sameId(child.id, id))
         ? children[0]
         : { ...this.user.getUser<Account>(), id };
     this.user.passwordResetRequired(token.password_reset_required);

@@ -16,6 +16,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { assertSuccess, Reply } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
@@ -56,6 +57,7 @@ type Tab = 'overview' | 'responses' | 'all_attendees';
     LoadEnd,
     PageHeader,
     PageTabs,
+    RenewalFailed,
     TranslatorPipe,
   ],
   templateUrl: './assignment-details.page.html',
@@ -131,10 +133,18 @@ export class AssignmentDetailsPage {
 
   readonly submission = new Submission();
 
+  readonly isOutdated = computed(
+    () => this.record.outdated() || !!this.answers()?.responses.outdated(),
+  );
+
   ionViewWillEnter(): void {
-    if (this.record.isLoading()) return;
-    this.record.reload();
-    this.answers()?.responses.reload();
+    if (!this.record.isLoading()) this.reload();
+  }
+
+  /** The teacher may have just accepted or rejected an answer, or published the assignment. */
+  reload(): void {
+    this.record.reload({ afterSending: true });
+    this.answers()?.responses.reload({ afterSending: true });
   }
 
   /** To the list that lies below, as it was left. */
@@ -151,7 +161,7 @@ export class AssignmentDetailsPage {
       this.tell('assignment_details.successfully_published_the_assignment');
       this.changes.set({ is_published: true });
       this.tab.set('overview');
-      this.record.reload();
+      this.reload();
     });
   }
 

@@ -35,6 +35,9 @@ import { Drafts, OfflineAssignmentEvaluationFormComponent } from './offline-eval
                 <span class="who">
                   <b dir="auto">{{ student.full_name }}</b>
                   <small>{{ student.admission_no }}</small>
+                  @if (drafts()()[student.id] && !opened()[student.id]) {
+                    <small class="waits">{{ 'mark_attendance.not_saved' | translator }}</small>
+                  }
                 </span>
                 <ion-icon
                   aria-hidden="true"
@@ -70,7 +73,6 @@ import { Drafts, OfflineAssignmentEvaluationFormComponent } from './offline-eval
 })
 export class AttendeesListComponent {
   readonly assignment = input.required<Assignment>();
-  /** What was entered and not saved yet. */
   readonly drafts = input.required<WritableSignal<Drafts>>();
 
   protected readonly attendees = computed(() => this.assignment().students ?? []);

@@ -20,14 +20,14 @@ import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
-import { Entry, Faults, PlainForm } from '../../core/ui/plain-form';
+import { Entry, Faults, firstFault, looksSame, PlainForm } from '../../core/ui/plain-form';
 import { LoadFailed } from '../../core/loading/load-failed';
 import { SendButton } from '../../core/loading/send-button';
 import { AssignmentProvider, OfflineEvaluation } from '../assignment.provider';
 import { Assignment, EVALUATION_TYPE_GRADE, EVALUATION_TYPE_MARKS } from '../records';
 import { faultsOf, FormSchema, isOn, startValues, Values, valuesToSend } from '../schema-form';
 
-/** What was entered for students and not saved yet, by their ids. */
+/** Unsaved evaluations by the students' ids. */
 export type Drafts = Record<Id, Values>;
 
 const REQUIRED = 'offline_assignment_evaluation.required.';
@@ -78,10 +78,11 @@ export class OfflineAssignmentEvaluationFormComponent {
   private readonly service = inject(AssignmentProvider);
   private readonly common = inject(CommonService);
   private readonly texts = inject(Texts);
+  private readonly showFirstFault = firstFault();
 
   readonly assignment = input.required<Assignment>();
   readonly studentId = input.required<Id>();
-  /** They outlive the form, which goes when it is folded. */
+  /** Owned by the page, because folding the row removes this form. */
   readonly drafts = input.required<WritableSignal<Drafts>>();
   readonly saved = output();
 
@@ -94,10 +95,11 @@ export class OfflineAssignmentEvaluationFormComponent {
   protected readonly schema = computed(() =>
     schemaFor(this.evaluation.value()?.schema ?? {}, this.assignment().evaluation_type),
   );
+  private readonly storedValues = computed(() =>
+    startValues(this.schema(), { ...this.evaluation.value()?.data?.assignment_answer }),
+  );
   protected readonly form = new PlainForm<Values>(
-    () =>
-      untracked(() => this.drafts()()[this.studentId()]) ??
-      startValues(this.schema(), { ...this.evaluation.value()?.data?.assignment_answer }),
+    () => untracked(() => this.drafts()()[this.studentId()]) ?? this.storedValues(),
     (values) => this.faultsIn(values),
   );
   protected readonly submission = new Submission();
@@ -108,9 +110,13 @@ export class OfflineAssignmentEvaluationFormComponent {
 
   constructor() {
     effect(() => {
+      if (!this.evaluation.value()) return;
+      const id = this.studentId();
       const values = this.form.values();
-      if (this.form.changed())
-        untracked(this.drafts).update((drafts) => ({ ...drafts, [this.studentId()]: values }));
+      const isStored = looksSame(values, this.storedValues());
+      untracked(this.drafts).update(({ [id]: _, ...others }) =>
+        isStored ? others : { ...others, [id]: values },
+      );
     });
   }
 
@@ -153,7 +159,7 @@ export class OfflineAssignmentEvaluationFormComponent {
   };
 
   protected saveRemarks(): void {
-    if (!this.form.check()) return;
+    if (!this.form.check()) return this.showFirstFault();
     const studentId = this.studentId();
     const drafts = this.drafts();
     const assignmentId = this.assignment().id;

@@ -124,7 +124,7 @@ export class AssignmentResponseCreatePage {
     this.submission.send(saved, { loader: 'Loading' }).subscribe((id) => {
       void this.navigation.navigateForward(
         `/assignment-response-details/${encodeURIComponent(id)}`,
-        { replaceUrl: true },
+        { replaceUrl: true, state: { isSent: true } },
       );
     });
   }

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -11,12 +12,14 @@ import { pencil } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CommentsSectionComponent } from '../../comments/comments-section';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
+import { CommonService } from '../../core/feedback/common.service';
 import { Modals } from '../../core/feedback/modals';
 import { FileLink } from '../../core/files/file-link';
 import { formatFileSize } from '../../core/files/file-size';
 import { assertSuccess } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
@@ -51,6 +54,7 @@ import { RemarksPopoverPage } from './remarks-popover.page';
     IonSelectOption,
     LoadEnd,
     PageHeader,
+    RenewalFailed,
     ServerMarkup,
     TranslatorPipe,
   ],
@@ -63,6 +67,7 @@ import { RemarksPopoverPage } from './remarks-popover.page';
 export class AssignmentResponseDetailsPage {
   private readonly service = inject(AssignmentProvider);
   private readonly navigation = inject(NavController);
+  private readonly common = inject(CommonService);
   private readonly modals = inject(Modals);
   private readonly role = inject(UserService).getRole();
   readonly isEmployee = this.role === 'employee';
@@ -80,7 +85,9 @@ export class AssignmentResponseDetailsPage {
     params: () => (this.id() ? { id: this.id()!, correction: this.corrections() } : undefined),
     stream: ({ id }) => this.service.getAssignmentResponse(id),
     forbidden: 'stay',
-    toast: 'assignment_response_details.could_not_load_assignment_response',
+    // After sending, the page shows that the answer has arrived.
+    toast: () =>
+      this.isSent() ? null : 'assignment_response_details.could_not_load_assignment_response',
   });
   readonly answer = computed(() => this.reply.value()?.assignment_answer);
   private readonly assignmentId = linkedSignal<Id | undefined, Id | undefined>({
@@ -115,17 +122,25 @@ export class AssignmentResponseDetailsPage {
   readonly scale = computed(() => scaleOf(this.assignment()!));
   /** Its fault shows as soon as something was changed or tried. */
   readonly touched = signal(false);
-  readonly marks = this.entered((answer) => String(answer?.total_marks ?? 0));
-  readonly grade = this.entered((answer) => answer?.grade_awarded || undefined);
+  readonly marks = this.entered(marksOf);
+  readonly grade = this.entered(gradeOf);
   readonly markFault = computed(() => markFault(this.marks(), this.assignment()!));
   readonly evaluation = computed(() =>
     evaluationToSend(this.assignment()!, this.marks(), this.grade()),
   );
   readonly remarks = { accept: signal(''), reject: signal('') };
-  readonly changed = computed(
-    () => this.touched() || !!this.remarks.accept() || !!this.remarks.reject(),
-  );
+  readonly changed = computed(() => {
+    const isEvaluationChanged =
+      this.marks() !== marksOf(this.answer()) || this.grade() !== gradeOf(this.answer());
+    return (
+      (this.touched() && isEvaluationChanged) || !!this.remarks.accept() || !!this.remarks.reject()
+    );
+  });
   readonly submission = new Submission();
+
+  private readonly location = inject(Location);
+  /** The student has just sent this answer. */
+  readonly isSent = signal(false);
 
   /** Begins as the server has it; what the teacher has entered stands when the answer is renewed. */
   private entered<Value>(valueOf: (answer?: AssignmentAnswer) => Value) {
@@ -137,11 +152,13 @@ export class AssignmentResponseDetailsPage {
   }
 
   ionViewWillEnter(): void {
+    // After a correction, this page is entered again with a new state.
+    this.isSent.set(!!(this.location.getState() as { isSent?: boolean } | null)?.isSent);
     if (this.isCorrecting) {
       this.isCorrecting = false;
       this.corrections.update((count) => count + 1);
     } else if (this.answer()) this.reply.reload();
-    if (this.assignment()) this.record.reload();
+    if (this.assignment()) this.record.reload({ afterSending: this.isSent() });
   }
 
   /** To the list of assignments; the phone's own button leads a teacher to the next answer. */
@@ -199,6 +216,10 @@ export class AssignmentResponseDetailsPage {
         this.touched.set(false);
         this.remarks.accept.set('');
         this.remarks.reject.set('');
+        void this.common.presentToast(
+          isRejected ? 'assignments.rejected' : 'assignments.accepted',
+          2000,
+        );
         void this.navigation.navigateForward('/assignment-details', {
           replaceUrl: !isRejected,
           state: { assignmentId },
@@ -206,6 +227,9 @@ export class AssignmentResponseDetailsPage {
       });
   }
 }
+
+const marksOf = (answer?: AssignmentAnswer) => String(answer?.total_marks ?? 0);
+const gradeOf = (answer?: AssignmentAnswer) => answer?.grade_awarded || undefined;
 
 const AssignmentResponseDetailsPageModule: Routes = [
   { path: '', component: AssignmentResponseDetailsPage },

@@ -9,6 +9,7 @@ it.each([
   [byMarks, '10.5', undefined, undefined],
   [byMarks, '-1', undefined, undefined],
   [byMarks, '', undefined, undefined],
+  [{ ...byMarks, maximum_mark: 2000 }, '1,000', undefined, { total_marks: 1000 }],
   [byGrade, '', 'A', { grade_awarded: 'A' }],
   [byGrade, '3', undefined, undefined],
   [{ ...byGrade, enable_evaluation: false }, '', undefined, {}],

@@ -130,9 +130,8 @@ export class AssignmentsPage {
       ),
     {
       forbidden: 'stay',
-      // A refusal has no status.
-      toast: (_, status) =>
-        status === undefined ? TRY_AGAIN_LATER : 'assignments.could_not_load_the_assignments',
+      toast: 'assignments.could_not_load_the_assignments',
+      refused: TRY_AGAIN_LATER,
     },
   );
 

@@ -33,7 +33,7 @@ export class SelectSubjectDirective {
       header: 'assignments.select_subject',
       options: subjects.map((subject) => ({
         value: subject,
-        name: [subject.name, subject.batch_name && `( ${subject.batch_name} )`]
+        name: [subject.name, subject.batch_name && `(\u00a0${subject.batch_name}\u00a0)`]
           .filter(Boolean)
           .join(' '),
       })),

@@ -68,8 +68,8 @@ export class AbsenteeList {
           },
         }),
       ),
-    // A refusal has no status. The alert above already shows its reason.
-    toast: (_, status) => (status ? undefined : null),
+    // The alert above already shows the reason.
+    refused: null,
   });
   readonly batch = computed((): Batch => {
     const { batch } = this.report()!;

@@ -72,6 +72,8 @@ export class CommonService {
   private lastToast = { message: '', at: 0, duration: 0 };
   private toastLatest?: HTMLIonToastElement;
   private asking = false;
+  /** The answer of `mayDiscard` while the user is being asked. A push can be tapped meanwhile. */
+  discardAnswer?: Promise<boolean>;
   /** A message for each operation under way, oldest first. */
   private loaderMsgs: string[] = [];
   private loaderLatest?: HTMLIonLoadingElement;
@@ -224,11 +226,14 @@ export class CommonService {
    * `[canDismiss]="mayClose"` with `mayClose = () => this.common.mayDiscard(this.changed)`. Without
    * an argument, it is about all open pages: an element with unsaved input has the class `unsaved`.
    */
-  async mayDiscard(
+  mayDiscard(
     changed: () => boolean = () => !!document.querySelector('.unsaved'),
   ): Promise<boolean> {
-    const next = await this.whenSent(changed);
-    return next === 'ask' ? this.confirm(DISCARD) : next === 'leave';
+    const answer = this.whenSent(changed).then((next) =>
+      next === 'ask' ? this.confirm(DISCARD) : next === 'leave',
+    );
+    this.discardAnswer = answer;
+    return answer.finally(() => (this.discardAnswer = undefined));
   }
 
   /**

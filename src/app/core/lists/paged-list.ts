@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { defer, finalize, first, forkJoin, Observable, Subscription, tap } from 'rxjs';
-import { FailureRules, Failures, ReloadOptions } from '../loading/failures.service';
+import { FailureRules, Failures, ReloadOptions, withoutToast } from '../loading/failures.service';
 import { AT_ONCE } from './more-rows';
 
 /** Pages that are asked for side by side. */
@@ -151,7 +151,7 @@ export class PagedList<Row> {
             if (this.loading()) this.state.set('failed');
             if (this.failed()) this.failures.mention(error, this.options);
             else {
-              const rules = afterSending ? { ...this.options, toast: null } : this.options;
+              const rules = afterSending ? withoutToast(this.options) : this.options;
               this.failures.show(error, rules);
               this.renewalFailed.set(true);
             }

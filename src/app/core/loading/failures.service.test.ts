@@ -38,6 +38,8 @@ describe('Failures', () => {
     { error: new Outdated(), rules: { toast: 'a.b' }, reaction: [] },
     { error: status(500), rules: { toast: 'a.b' }, reaction: ['a.b'] },
     { error: status(422, { error: 'Too late' }), rules: { toast: null }, reaction: [] },
+    { error: new Refusal({}), rules: { toast: null, refused: 'a.b' }, reaction: ['a.b'] },
+    { error: status(0), rules: { toast: null, refused: 'a.b' }, reaction: [] },
     { error: status(500, { error: 'NoYear' }), rules: { toast: codes }, reaction: ['a.no_year'] },
     { error: status(500, { error: 'Other' }), rules: { toast: codes }, reaction: [AGAIN] },
     { error: status(403), rules: { forbidden: 'stay' }, reaction: [AGAIN] },

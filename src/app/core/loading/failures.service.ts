@@ -20,9 +20,17 @@ export interface FailureRules {
    * default toast shows: `toast: (reason) => ({ 'Fees::NoYear': 'fees.no_year' })[reason]`.
    */
   toast?: string | null | ((reason: string, status?: number) => string | null | undefined);
+  /** The toast for a refusal, in place of `toast`: the server answers, but with `success` false. */
+  refused?: string | null;
   /** The toast's position and colour: `{ position: 'bottom', color: 'danger' }`. */
   look?: ToastLook;
 }
+
+export const withoutToast = (rules?: FailureRules): FailureRules => ({
+  ...rules,
+  toast: null,
+  refused: null,
+});
 
 /** How `load` and `PagedList` reload what the page already shows. */
 export interface ReloadOptions {
@@ -55,18 +63,20 @@ export class Failures {
    * something was just saved.
    */
   mention(error: unknown, rules?: FailureRules): void {
-    this.react(error, this.common.isToastNew() ? { ...rules, toast: null } : rules, null);
+    this.react(error, this.common.isToastNew() ? withoutToast(rules) : rules, null);
   }
 
   private react(
     error: unknown,
-    { forbidden = 'root', toast, look }: FailureRules = {},
+    { forbidden = 'root', toast, refused, look }: FailureRules = {},
     otherwise: string | null,
   ): void {
     if (error instanceof Outdated) return;
     const status = statusOf(error);
     const reason = reasonOf(error) ?? '';
-    const own = typeof toast === 'function' ? toast(reason, status) : toast;
+    // A refusal has no status.
+    const rule = status === undefined && refused !== undefined ? refused : toast;
+    const own = typeof rule === 'function' ? rule(reason, status) : rule;
     // The server's message for an internal error is written for engineers, not for users.
     const defaultText = status === 500 ? TRY_AGAIN_LATER : reason || otherwise;
     let text = own === undefined ? defaultText : own;

@@ -1,7 +1,7 @@
 import { computed, inject, signal, Signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, filter, Observable, of, startWith, Subject, switchMap, tap } from 'rxjs';
-import { FailureRules, Failures, ReloadOptions } from './failures.service';
+import { FailureRules, Failures, ReloadOptions, withoutToast } from './failures.service';
 
 interface Options<Value, Params> extends FailureRules {
   /** What the request depends on, such as the chosen day. While it is undefined, nothing is loaded. */
@@ -56,7 +56,7 @@ export function load<Value, Params = true>(options: Options<Value, Params>): Loa
             failures.mention(error, options);
             throw error;
           }
-          failures.show(error, afterSending ? { ...options, toast: null } : options);
+          failures.show(error, afterSending ? withoutToast(options) : options);
           afterSending = false;
           reloadFailed.set(true);
           return of(oldValue);

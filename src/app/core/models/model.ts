@@ -4,6 +4,10 @@ import { Transformer } from './transformer';
 /** Servers send the id of a record as a number or as a text. */
 export type Id = string | number;
 
+/** Compares ids that one reply has as a number and another as a text. A missing id equals nothing. */
+export const sameId = (one?: Id | null, other?: Id | null): boolean =>
+  one != null && String(one) === String(other);
+
 const transformer = new Transformer();
 
 type MemberModels = Record<string, new (member: object) => object>;

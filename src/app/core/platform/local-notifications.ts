@@ -1,24 +1,37 @@
-import { Service } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import type { PermissionState } from '@capacitor/core';
 import type { LocalNotificationSchema } from '@capacitor/local-notifications';
-import { filter, map, Observable } from 'rxjs';
+import { filter, map, Observable, shareReplay } from 'rxjs';
 import { isPhone } from './platform';
 import { pluginEvents } from './plugin-events';
 import type { PushMessage } from './push';
+import { TapHistory } from './tap-history';
 
 const plugin = () => import('@capacitor/local-notifications');
 
 /** All pushes share one; other numbers are downloads. */
 const PUSH = 1;
 
+/** Android hands over all of a tapped notification, also what only the app knows of. */
+interface StampedNotification extends LocalNotificationSchema {
+  /** Tells notifications apart that have the same `id`. */
+  stamp?: string;
+}
+
 /** Notifications that the app itself puts on the phone. */
 @Service()
 export class LocalNotifications {
-  private readonly taps = pluginEvents<LocalNotificationSchema>(async (emit) =>
+  private readonly history = inject(TapHistory);
+  // The phone tells only the first listener of the tap that has started the app. So there is one
+  // listener, which keeps the tap until both the pushes and the downloads have asked for it.
+  private readonly taps = pluginEvents<StampedNotification>(async (emit) =>
     (await plugin()).LocalNotifications.addListener(
       'localNotificationActionPerformed',
       ({ notification }) => emit(notification),
     ),
+  ).pipe(
+    filter(({ stamp }) => this.history.isNew(stamp)),
+    shareReplay(1),
   );
   readonly tapped: Observable<PushMessage> = this.taps.pipe(
     filter(({ id }) => id === PUSH),
@@ -38,15 +51,12 @@ export class LocalNotifications {
     return (await (await plugin()).LocalNotifications.requestPermissions()).display;
   }
 
-  /** Takes the place of the one shown before. */
+  /** Replaces the push shown before. Shows nothing if the user has refused notifications. */
   async show({ title, body, data }: PushMessage): Promise<void> {
     // Phones are asked when the app starts; a browser shows pushes only to who tries them out.
     if (!isPhone()) await this.requestPermission();
-    const { LocalNotifications } = await plugin();
-    await LocalNotifications.schedule({
-      // A push may name neither, or null.
-      notifications: [{ id: PUSH, title: title ?? '', body: body ?? '', extra: data }],
-    });
+    // A push may name neither, or null.
+    await this.schedule({ id: PUSH, title: title ?? '', body: body ?? '', extra: data });
   }
 
   /** Tells how a download goes, without a sound. One with the same `id` takes the place of the former. */
@@ -58,8 +68,18 @@ export class LocalNotifications {
     const { LocalNotifications } = await plugin();
     const channelId = 'downloads';
     await LocalNotifications.createChannel({ id: channelId, name: channelName, importance: 2 });
-    await LocalNotifications.schedule({
-      notifications: [{ id, title, body, extra: data, channelId }],
-    });
+    await this.schedule({ id, title, body, extra: data, channelId });
+  }
+
+  private async schedule(notification: LocalNotificationSchema): Promise<void> {
+    // The plug-in would ask for the permission again.
+    if ((await this.permission()) !== 'granted') return;
+    const stamped: StampedNotification = {
+      ...notification,
+      stamp: `${notification.id}-${Date.now()}`,
+      // Otherwise Android leads the user to its settings for alarms.
+      isExactNotification: false,
+    };
+    await (await plugin()).LocalNotifications.schedule({ notifications: [stamped] });
   }
 }

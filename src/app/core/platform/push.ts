@@ -1,34 +1,35 @@
-import { Service } from '@angular/core';
-import type { PermissionState } from '@capacitor/core';
-import { catchError, EMPTY, from, map, NEVER, Observable, of, Subject, switchMap } from 'rxjs';
-import { isIos, isPhone } from './platform';
+import { inject, Service } from '@angular/core';
+import { type PermissionState, registerPlugin } from '@capacitor/core';
+import type {
+  FirebaseMessagingPlugin,
+  GetTokenResult,
+  NotificationActionPerformedEvent,
+  NotificationReceivedEvent,
+} from '@capacitor-firebase/messaging';
+import { filter, map, Observable, Subject, Subscription } from 'rxjs';
+import { isPhone } from './platform';
 import { pluginEvents } from './plugin-events';
+import { TapHistory } from './tap-history';
 
 export interface PushMessage {
   title?: string;
   body?: string;
   /** What the server sent along: a record, or its JSON text. */
-  data: unknown;
+  data?: unknown;
 }
 
-const plugin = () => import('@capacitor/push-notifications');
-
-/** iOS tells its own token, which means nothing to the messaging service that the server uses. */
-const messagingToken = () =>
-  from(import('@capacitor-community/fcm')).pipe(
-    switchMap(({ FCM }) => FCM.getToken()),
-    map(({ token }) => token),
-    catchError((error: unknown) => {
-      console.info('No address for pushes:', error);
-      return EMPTY;
-    }),
-  );
+/** Not imported from its package, whose code for browsers needs a library that the app doesn't have. */
+const messaging = registerPlugin<FirebaseMessagingPlugin>('FirebaseMessaging');
 
 /** Messages that the school's server sends to the phone. */
 @Service()
 export class Push {
-  /** The address under which the server reaches this phone, told after `register`. */
-  readonly token: Observable<string>;
+  private readonly history = inject(TapHistory);
+  private readonly tokens = new Subject<string>();
+  private renewals?: Subscription;
+
+  /** The address under which the server reaches this phone. Emits after `register`, and when the address changes. */
+  readonly token: Observable<string> = this.tokens;
   /** Arrived while the app was in use: the phone shows nothing by itself. */
   readonly received: Observable<PushMessage>;
   /** Tapped by the user, also when the tap started the app. */
@@ -36,21 +37,18 @@ export class Push {
 
   constructor() {
     if (isPhone()) {
-      this.token = pluginEvents<string>(async (emit) =>
-        (await plugin()).PushNotifications.addListener('registration', ({ value }) => emit(value)),
-      ).pipe(switchMap((token) => (isIos() ? messagingToken() : of(token))));
-      this.received = pluginEvents(async (emit) =>
-        (await plugin()).PushNotifications.addListener('pushNotificationReceived', emit),
-      );
-      this.tapped = pluginEvents(async (emit) =>
-        (await plugin()).PushNotifications.addListener('pushNotificationActionPerformed', (tap) =>
-          emit(tap.notification),
-        ),
+      this.received = pluginEvents<NotificationReceivedEvent>((emit) =>
+        messaging.addListener('notificationReceived', emit),
+      ).pipe(map(({ notification }) => notification));
+      this.tapped = pluginEvents<NotificationActionPerformedEvent>((emit) =>
+        messaging.addListener('notificationActionPerformed', emit),
+      ).pipe(
+        map(({ notification }) => notification),
+        filter(({ id }) => this.history.isNew(id)),
       );
     } else {
       const received = new Subject<PushMessage>();
       const tapped = new Subject<PushMessage>();
-      this.token = NEVER;
       this.received = received;
       this.tapped = tapped;
       // A browser gets no pushes: deliver one by hand in its console.
@@ -60,16 +58,22 @@ export class Push {
 
   async permission(): Promise<PermissionState> {
     if (!isPhone()) return 'granted';
-    return (await (await plugin()).PushNotifications.checkPermissions()).receive;
+    return (await messaging.checkPermissions()).receive;
   }
 
   async requestPermission(): Promise<PermissionState> {
     if (!isPhone()) return 'granted';
-    return (await (await plugin()).PushNotifications.requestPermissions()).receive;
+    return (await messaging.requestPermissions()).receive;
   }
 
   async register(): Promise<void> {
-    if (isPhone()) await (await plugin()).PushNotifications.register();
+    if (!isPhone()) return;
+    const tell = ({ token }: GetTokenResult) => this.tokens.next(token);
+    // `getToken` fails on an iPhone that Apple has not registered yet. This event follows then.
+    this.renewals ??= pluginEvents<GetTokenResult>((emit) =>
+      messaging.addListener('tokenReceived', emit),
+    ).subscribe(tell);
+    tell(await messaging.getToken());
   }
 }
 

@@ -3,7 +3,7 @@ import { inject, Service } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { Failures } from '../loading/failures.service';
 import { Reply } from '../http/reply';
-import { Id } from '../models/model';
+import { Id, sameId } from '../models/model';
 import { PartnerStatus } from '../partner/partner-status';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
@@ -92,8 +92,7 @@ export class MultiSchoolService {
       ...schools?.[String(id)],
     };
     // Otherwise, the next start of the app would show the cards of the old school.
-    if (String(id) !== String(this.store.get('current_school_id')))
-      this.syncStore.removeItem('home_cards');
+    if (!sameId(id, this.store.get('current_school_id'))) this.syncStore.removeItem('home_cards');
     AppSettings.SCHOOL_IDENTITY = String(values.current_school);
     this.user.clearLearnerAndFilters();
     if (schools) this.store.clear(PHONE_KEYS);
@@ -147,8 +146,7 @@ export class MultiSchoolService {
   removeLoggedInSchool(id: Id): void {
     this.saveChanges();
     const removed = this.store.get('schools')?.[id];
-    if (removed && String(id) !== String(this.store.get('current_school_id')))
-      this.user.endSession(removed);
+    if (removed && !sameId(id, this.store.get('current_school_id'))) this.user.endSession(removed);
     this.user.logout();
     const { [id]: _, ...others } = this.store.get('schools') ?? {};
     this.store.clear(PHONE_KEYS);

@@ -28,6 +28,10 @@ describe('faultsOf', () => {
       faults: [],
     },
     { file: changed({ DEMO_MODE: 'yes' }), faults: ['"DEMO_MODE" must be: flag.'] },
+    {
+      file: changed({ STORE_COUNTRY: 'Oman' }),
+      faults: ['"STORE_COUNTRY" must be: two-letter country code.'],
+    },
     { file: changed({ COLOR: '#fff' }), faults: ['"COLOR" is not a known key of AppSettings.'] },
     {
       file: { AppSettings: build.AppSettings },

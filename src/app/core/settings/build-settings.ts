@@ -31,6 +31,8 @@ const kinds = {
   /** The password of a demo account is its name, followed by this text. */
   DEMO_PASSWORD_SUFFIX: 'text',
   PACKAGE_NAME: 'text',
+  /** The country in whose App Store an iPhone looks for updates. Without it, that is the US. */
+  STORE_COUNTRY: 'two-letter country code',
   /** Domain of the videos that users may put into formatted texts. */
   VIDEO_HOST: 'text',
   /** Server of the default pictures for schools in the directory. */
@@ -39,9 +41,14 @@ const kinds = {
 
 type Kind = (typeof kinds)[keyof typeof kinds];
 
+type Optional = 'STORE_COUNTRY';
+const OPTIONAL: string[] = ['STORE_COUNTRY'] satisfies Optional[];
+
 export type AppSettingsRecord = {
-  -readonly [Key in keyof typeof kinds]: (typeof kinds)[Key] extends 'flag' ? boolean : string;
-};
+  -readonly [Key in Exclude<keyof typeof kinds, Optional>]: (typeof kinds)[Key] extends 'flag'
+    ? boolean
+    : string;
+} & { [Key in Optional]?: string };
 
 export interface BuildSettings {
   AppSettings: AppSettingsRecord;
@@ -56,6 +63,7 @@ const isValid: Record<Kind, (value: unknown) => boolean> = {
   flag: (value) => typeof value === 'boolean',
   text: (value) => typeof value === 'string',
   colour: (value) => typeof value === 'string' && /^#([0-9a-f]{3}|[0-9a-f]{6})$/i.test(value),
+  'two-letter country code': (value) => typeof value === 'string' && /^[a-z]{2}$/i.test(value),
   address: (value) => typeof value === 'string' && address.test(value),
   'address ending with "/"': (value) =>
     typeof value === 'string' && address.test(value) && value.endsWith('/'),
@@ -86,8 +94,9 @@ export function faultsOf(build: unknown): string[] {
     faults.push('"available_locales" must be a list of language codes.');
   if (!isRecord(settings)) return [...faults, '"AppSettings" must be an object.'];
   for (const [key, kind] of Object.entries(kinds)) {
-    if (!(key in settings)) faults.push(`"${key}" is missing from AppSettings (${kind}).`);
-    else if (!isValid[kind](settings[key])) faults.push(`"${key}" must be: ${kind}.`);
+    if (!(key in settings)) {
+      if (!OPTIONAL.includes(key)) faults.push(`"${key}" is missing from AppSettings (${kind}).`);
+    } else if (!isValid[kind](settings[key])) faults.push(`"${key}" must be: ${kind}.`);
   }
   for (const key of CONFIDENTIAL)
     if (isInsecure(settings[key]))

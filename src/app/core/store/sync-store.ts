@@ -11,6 +11,8 @@ export type SyncKey =
   | 'showRemoveSchoolPrompt'
   | 'canckeCounterForUpdateAlert'
   | 'notificationDemoShown'
+  /** Ids of the notifications that the user has tapped, the latest first. */
+  | 'tapped_notifications'
   /** The class and subject of the last assignment that the teacher wrote. */
   | 'assignments_filter_subject_filter_data_2'
   /** The last choices in a section of a filter, by page and tab. */

@@ -8,6 +8,8 @@ import { NG_STATUS_CLASSES } from '@angular/forms/signals/compat';
 export const fieldStates = provideSignalFormsConfig({
   classes: {
     ...NG_STATUS_CLASSES,
+    // Without this, the kit draws a field without an error in green, even a wrong password.
+    'ng-valid': () => false,
     // The kit copies the classes above only when something happens in the field itself.
     'ion-invalid': ({ state }) => state().invalid(),
     'ion-touched': ({ state }) => state().touched(),

@@ -37,7 +37,7 @@ export type Faults<Values> = { [Name in keyof Values]?: string };
 export class PlainForm<Values extends object = Record<string, unknown>> {
   private readonly start: Signal<Values>;
   readonly values: WritableSignal<Values>;
-  readonly changed = computed(() => this.values() !== this.start());
+  readonly changed = computed(() => !looksSame(this.values(), this.start()));
   private readonly faults: Signal<Faults<Values>>;
   /** Fields that say what is wrong with them, as the user has been there. */
   private readonly touched: WritableSignal<ReadonlySet<keyof Values>>;
@@ -79,6 +79,20 @@ export class PlainForm<Values extends object = Record<string, unknown>> {
     return !names.some((name) => this.faults()[name]);
   }
 }
+
+/**
+ * Whether two values look the same in a form: an emptied field holds '' where it may have started with null, and a
+ * typed number is a text.
+ */
+export function looksSame(one: unknown, other: unknown): boolean {
+  if (one === other) return true;
+  if (!isObject(one) || !isObject(other)) return textOf(one) === textOf(other);
+  return Object.keys({ ...one, ...other }).every((key) => looksSame(one[key], other[key]));
+}
+
+const textOf = (value: unknown) => String((value as string | null) ?? '');
+const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
 
 /**
  * A field of our own that `entry` can bind: `providers: [ownField(() => DateField)]`. Its host gets the

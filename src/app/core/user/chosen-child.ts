@@ -1,5 +1,6 @@
 import { Location } from '@angular/common';
 import { inject, Service } from '@angular/core';
+import { sameId } from '../models/model';
 import { PersistentStore } from '../store/persistent-store';
 import { roleOf } from './role';
 
@@ -11,8 +12,8 @@ export class ChosenChild {
 
   /** The child's name, to show below a page's title: `<page-header [note]="child.name()">`. Empty for other users. */
   name(): string {
-    const id = String(this.store.get('userid'));
-    return this.children().find((child) => String(child.id) === id)?.fullName ?? '';
+    const id = this.store.get('userid');
+    return this.children().find((child) => sameId(child.id, id))?.fullName ?? '';
   }
 
   /** Whether a push has opened this page that may be about another child. */

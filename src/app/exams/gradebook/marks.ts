@@ -1,5 +1,5 @@
 import { isSet } from '../../core/http/reply';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { withLatinDigits } from '../../core/texts/digits';
 import { Assessment } from './exam-groups';
 import {
@@ -59,8 +59,6 @@ export function cleanMark(text: string): string {
   return rest.length ? `${whole}.${rest.join('').slice(0, 1)}` : whole;
 }
 
-const isSame = (one?: Id | null, other?: Id | null) => one != null && String(one) === String(other);
-
 // Display
 
 /** Subjects and activities have one mark. Other assessments have one for each skill or attribute. */
@@ -80,7 +78,7 @@ export const rowsOf = ({ groupBatch, columns }: AssessmentData): MarkRow[] => {
 };
 
 const columnOf = (columns: AssessmentSchemaItem[], id?: Id) =>
-  columns.find(({ assessmentId }) => isSame(assessmentId, id));
+  columns.find(({ assessmentId }) => sameId(assessmentId, id));
 
 /** Stored marks keep their order, even without a column. Empty marks for the other columns follow. */
 function marksIn(
@@ -91,7 +89,7 @@ function marksIn(
   const unusedColumns = [...columns];
   const marks = stored.map((mark): Mark => {
     const at = unusedColumns.findIndex(({ assessmentId }) =>
-      isSame(assessmentId, mark.assessmentId),
+      sameId(assessmentId, mark.assessmentId),
     );
     const [column] = at < 0 ? [] : unusedColumns.splice(at, 1);
     const { marks, grade = null, isAbsent } = mark;
@@ -130,7 +128,7 @@ export function sectionsOf({
 export const markAt = (
   { marks }: MarkRow,
   { assessmentId }: MarkSection['lines'][number],
-): number => marks.findIndex(({ column }) => isSame(column?.assessmentId, assessmentId));
+): number => marks.findIndex(({ column }) => sameId(column?.assessmentId, assessmentId));
 
 /** The "(3)" in "Sofia Andersson (3)". Schools without roll numbers use the admission number. */
 export function numberOfStudent(

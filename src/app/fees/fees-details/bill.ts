@@ -1,4 +1,4 @@
-import { Amount, amountIn } from '../amounts';
+import { Amount, amountIn } from '../../core/texts/amounts';
 import { FeesDetail } from '../models';
 
 interface Section {

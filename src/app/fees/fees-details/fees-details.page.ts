@@ -32,7 +32,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { ValueRows } from '../../core/ui/value-rows';
 import { SessionGuard } from '../../core/user/session-guard';
-import { amountIn } from '../amounts';
+import { amountIn } from '../../core/texts/amounts';
 import { AwaitedPayments } from '../awaited-payments';
 import { FeesService } from '../fees.service';
 import { HandOver } from '../hand-over';

@@ -33,7 +33,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { PageTabs } from '../../core/ui/page-tabs';
 import { ChosenChild } from '../../core/user/chosen-child';
 import { SessionGuard } from '../../core/user/session-guard';
-import { amountIn } from '../amounts';
+import { amountIn } from '../../core/texts/amounts';
 import { AwaitedPayments } from '../awaited-payments';
 import { FeesService } from '../fees.service';
 import { FeeList, FeeListEntry } from '../models';
@@ -129,9 +129,10 @@ export class FeesPage {
     void this.downloader.downloadWithNotice(request, 'Downloading report');
   }
 
+  /** The user may have just paid. */
   private reload(): void {
-    this.dues.reload();
-    this.paid.reload();
+    this.dues.reload({ afterSending: true });
+    this.paid.reload({ afterSending: true });
   }
 
   private listIn(reply: Observable<Reply & { fees?: object | null }>) {

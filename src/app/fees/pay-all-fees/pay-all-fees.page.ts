@@ -16,7 +16,7 @@ import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { SendButton } from '../../core/loading/send-button';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { BlockedContent } from '../../core/ui/blocked-content';
 import { ChoiceField } from '../../core/ui/choice-field';
@@ -24,7 +24,7 @@ import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { ChosenChild } from '../../core/user/chosen-child';
 import { SessionGuard } from '../../core/user/session-guard';
-import { amountIn } from '../amounts';
+import { amountIn } from '../../core/texts/amounts';
 import { AwaitedPayments } from '../awaited-payments';
 import { FeeDetailsReply, FeesService } from '../fees.service';
 import { HandOver } from '../hand-over';
@@ -193,8 +193,7 @@ export class PayAllFeesPage {
         const { items, batchDetails, feeDetailsExceptSelectedBatch: others } = chosen.details;
         if (items.length || !others?.feesDetails?.length) return of(chosen);
         return from(batchDetails?.studentBatches ?? []).pipe(
-          // One reply may have a number where another has its digits.
-          filter(({ id }) => String(id) !== String(chosen.batch)),
+          filter(({ id }) => !sameId(id, chosen.batch)),
           concatMap(({ id }) => this.request(id)),
           first(({ details }) => details.items.length > 0, chosen),
         );

@@ -21,6 +21,7 @@ export interface AdditionalVisitor {
 /** Asks who else comes. Closes with the visitor, or with nothing. */
 @Component({
   selector: 'page-add-visitor',
+  host: { '[class.unsaved]': 'form.changed()' },
   imports: [
     Entry,
     IonButton,

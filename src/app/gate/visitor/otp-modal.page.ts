@@ -81,11 +81,7 @@ export class OtpModalPage {
     this.submission
       .send(
         this.service.verifyOtp(code.mobile, code.secret, code.otp).pipe(map(assertSuccessFlag)),
-        // Only a refusal has no status: the code was wrong.
-        {
-          toast: (_, status) =>
-            status === undefined ? 'toast.otp_verification_failed' : undefined,
-        },
+        { refused: 'toast.otp_verification_failed' },
       )
       .subscribe(() => {
         void this.common.presentToast('toast.otp_verified', 2000);

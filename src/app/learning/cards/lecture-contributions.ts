@@ -21,7 +21,7 @@ import { statusOf } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { LearningData, Note, Post, Resource, VoteKind } from '../contributions';
@@ -205,7 +205,7 @@ export class LectureContributions {
    * deleted, any error removes it from the list.
    */
   private reloadRecord(id: Id, isDeleted = false): void {
-    const old = this.rows.loaded().find((row) => String(row.id) === String(id));
+    const old = this.rows.loaded().find((row) => sameId(row.id, id));
     const record = old?.post ?? old?.note;
     if (!record) return;
     const ids = this.idsOf(record);

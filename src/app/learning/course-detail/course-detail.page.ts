@@ -31,7 +31,7 @@ import { LoadEnd } from '../../core/loading/load-end';
 import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Course } from '../../core/models/learning';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
@@ -201,7 +201,7 @@ export class CourseDetailPage {
   private async deleteOldVideos(topics: Topics[]): Promise<void> {
     const lectures = topics.flatMap(stepsOf).map(({ lecture }) => lecture);
     for (const video of this.videos.of(this.learner?.id)) {
-      const lecture = lectures.find(({ id }) => String(id) === String(video.id));
+      const lecture = lectures.find(({ id }) => sameId(id, video.id));
       if (lecture && !isSameVideo(lecture, video))
         await this.videos.remove(this.learner!.id, video).catch(() => undefined);
     }

@@ -10,7 +10,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { add, documentTextOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { load } from '../../core/loading/load';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { LoadEnd } from '../../core/loading/load-end';
@@ -73,7 +73,7 @@ export class DiscussionsPage {
   /** The lecture's own course, because a course can contain lectures of another one. */
   readonly courseId = computed(
     () =>
-      this.lectures().find(({ id }) => String(id) === String(this.lectureId()))?.courseId ??
+      this.lectures().find(({ id }) => sameId(id, this.lectureId()))?.courseId ??
       this.state.topicid,
   );
 }

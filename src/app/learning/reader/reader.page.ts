@@ -24,7 +24,7 @@ import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { SendButton } from '../../core/loading/send-button';
 import { Submission } from '../../core/loading/submission';
 import { Course } from '../../core/models/learning';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
@@ -122,7 +122,7 @@ export class ReaderPage {
 
   private readonly lectureId = signal<Id>(this.state.subchildid ?? this.state.childid);
   private readonly position = computed(() =>
-    this.steps().findIndex(({ lecture }) => String(lecture.id) === String(this.lectureId())),
+    this.steps().findIndex(({ lecture }) => sameId(lecture.id, this.lectureId())),
   );
   /** The open lecture. It stays open if the reloaded course no longer contains it. */
   readonly lecture = linkedSignal<Step | undefined, TopicChildren>({

@@ -1,5 +1,5 @@
 import { inject, Service, signal } from '@angular/core';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { AppFiles } from '../../core/platform/app-files';
 import { SyncStore } from '../../core/store/sync-store';
 import { TopicChildren } from '../topics';
@@ -43,7 +43,7 @@ export class SavedVideos {
   }
 
   add(learner: Id, video: SavedVideo): void {
-    const others = this.of(learner).filter(({ id }) => String(id) !== String(video.id));
+    const others = this.of(learner).filter(({ id }) => !sameId(id, video.id));
     this.write(learner, [...others, { ...video, service: this.service }]);
   }
 
@@ -55,7 +55,7 @@ export class SavedVideos {
     if (sharing.length < 2) await this.files.delete(fileOf(video));
     this.write(
       learner,
-      this.of(learner).filter(({ id }) => String(id) !== String(video.id)),
+      this.of(learner).filter(({ id }) => !sameId(id, video.id)),
     );
   }
 

@@ -2,7 +2,7 @@ import { inject, Service, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { Failures } from '../../core/loading/failures.service';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { AppFiles } from '../../core/platform/app-files';
 import { TopicChildren } from '../topics';
 import { VoblycoursesProvider } from '../voblycourses.provider';
@@ -35,7 +35,7 @@ export class VideoDownloads {
   }
 
   private async isSaved(learner: Id, { id }: TopicChildren): Promise<boolean> {
-    const video = this.saved.of(learner).find((video) => String(video.id) === String(id));
+    const video = this.saved.of(learner).find((video) => sameId(video.id, id));
     if (!video) return false;
     if (await this.saved.hasFile(video)) return true;
     await this.saved.remove(learner, video);

@@ -14,7 +14,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { Failures } from '../../core/loading/failures.service';
 import { load } from '../../core/loading/load';
 import { Courses } from '../../core/models/learning';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
@@ -63,7 +63,7 @@ export class VideosPage {
   });
   readonly courses = computed(() =>
     (this.courseList.value() ?? []).filter(({ id }) =>
-      this.allVideos().some(({ courseId }) => String(courseId) === String(id)),
+      this.allVideos().some(({ courseId }) => sameId(courseId, id)),
     ),
   );
   /** Undefined for the videos of all courses. */
@@ -71,7 +71,7 @@ export class VideosPage {
   readonly videos = computed(() => {
     const course = this.course();
     return this.allVideos().filter(
-      ({ courseId }) => course === undefined || String(courseId) === String(course),
+      ({ courseId }) => course === undefined || sameId(courseId, course),
     );
   });
   readonly videoUrl = signal<string | undefined>(undefined);

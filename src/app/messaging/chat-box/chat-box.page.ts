@@ -18,6 +18,7 @@ import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
+import { sameId } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { CommentBox } from '../../core/ui/comment-box';
 import { PageHeader } from '../../core/ui/page-header';
@@ -121,7 +122,7 @@ export class ChatBoxPage {
   }
 
   isOwn({ senderId }: Pick<ChatMessage, 'senderId'>): boolean {
-    return String(senderId) === String(this.user.getMasterUserId());
+    return sameId(senderId, this.user.getMasterUserId());
   }
 
   sendTextMessage(): void {

@@ -13,7 +13,7 @@ import { load } from '../../core/loading/load';
 import { assertData, assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { MoreRows } from '../../core/lists/more-rows';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { PersistentStore } from '../../core/store/persistent-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { CommentBox } from '../../core/ui/comment-box';
@@ -108,7 +108,7 @@ export class AnnouncementsDetailsPage {
   }
 
   isOwn({ authorId }: AnnouncementComment): boolean {
-    return String(authorId) === String(this.userId);
+    return sameId(authorId, this.userId);
   }
 
   private change(request: Observable<unknown>): void {

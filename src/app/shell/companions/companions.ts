@@ -5,8 +5,10 @@ import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { filter, map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { closeOverlays } from '../../core/feedback/close-overlays';
+import { Downloader } from '../../core/files/downloader';
 import { Failures } from '../../core/loading/failures.service';
 import { Orientation } from '../../core/platform/orientation';
+import { isAndroid } from '../../core/platform/platform';
 import { TextSize } from '../../core/platform/text-size';
 import { SchoolDetails } from '../../core/school/school-details';
 import { Language } from '../../core/texts/language';
@@ -74,6 +76,8 @@ export class Companions {
     moveFocusWithEnterKey();
     inject(Connection).start();
     inject(PushNotificationHandler).start();
+    // If a tap on a download's notification has started the app, `Downloader` opens the file.
+    if (isAndroid()) inject(Downloader);
     // Loads home's code while the user is still signing in.
     effect(() => /^\/(login|demo-login|otp)/.test(this.address()) && void loadHome());
     void inject(Orientation).lockPortrait();

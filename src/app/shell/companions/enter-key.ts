@@ -1,5 +1,5 @@
 const TEXT_FIELD = 'input:not([type=checkbox], [type=radio], [type=file], [type=search])';
-const FIELDS = `${TEXT_FIELD}, textarea, ion-select, date-field, [contenteditable=true]`;
+const FIELDS = `${TEXT_FIELD}, textarea, ion-select, date-field button, [contenteditable=true]`;
 
 /** The Enter key moves the focus to the next field of a form. In the last field, it sends the form. */
 export function moveFocusWithEnterKey(): void {
@@ -14,7 +14,8 @@ export function moveFocusWithEnterKey(): void {
     const next = fields.slice(fields.indexOf(field) + 1).find(canFocus);
     if (!next) return;
     event.preventDefault();
-    next.focus();
+    // An `ion-select` can't have the focus itself, but the button inside it can.
+    (next.shadowRoot?.querySelector('button') ?? next).focus();
   });
 }
 

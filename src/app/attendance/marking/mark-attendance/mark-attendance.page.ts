@@ -76,7 +76,8 @@ export class MarkAttendancePage {
     params: () => this.session && { state: this.shownState(), mode: this.mode() },
     stream: ({ state }) => this.loadRegister(state),
     forbidden: 'push',
-    toast: (_, status) => (status === undefined ? 'mark_attendance.failed_to_load' : null),
+    toast: null,
+    refused: 'mark_attendance.failed_to_load',
   });
   /** Each loaded register has its own marks. So a slow save never sends the marks of another day. */
   private readonly marks = computed(

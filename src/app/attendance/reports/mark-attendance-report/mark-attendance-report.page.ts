@@ -30,10 +30,7 @@ import { Chip, rowsOf, shownBy } from '../class-report';
 import { ReportStudent } from './report-student';
 
 /** Only a refusal shows this toast. For other failures, the message on the page is enough. */
-const failures = (refusal: string): FailureRules => ({
-  forbidden: 'push',
-  toast: (_, status) => (status === undefined ? refusal : null),
-});
+const failures = (refused: string): FailureRules => ({ forbidden: 'push', toast: null, refused });
 
 /**
  * The attendance of a class: of each student on a day or in a lesson, and of the whole class in this

@@ -241,8 +241,7 @@ export class MarkpostingPage {
             entriesOf(row, this.sheet()),
           )
           .pipe(map(assertSuccessFlag)),
-        // A refusal has no status.
-        { toast: (_, status) => (status === undefined ? 'markposting.not_saved' : undefined) },
+        { refused: 'markposting.not_saved' },
       )
       .subscribe(() => {
         this.savedRows.update((rows) => rows.with(index, row));

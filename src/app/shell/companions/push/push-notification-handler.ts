@@ -25,6 +25,9 @@ import {
   Situation,
 } from './push-plan';
 
+/** Unsaved text that news takes away: it closes dialogs, and replaces other news. */
+const UNSAVED_BELOW_NEWS = 'ion-modal .unsaved, page-announcements-details .unsaved';
+
 /** Takes what the school server pushes to the phone to the screen that it is about. */
 @Service()
 export class PushNotificationHandler {
@@ -49,7 +52,10 @@ export class PushNotificationHandler {
     this.push.tapped.pipe(delay(5000)).subscribe((message) => this.takeTap(message));
     this.notifications.tapped.subscribe((message) => this.takeTap(message, message.body ?? ''));
     // A browser gets no pushes, so it need not ask its user for them.
-    if (isPhone()) void this.initialize();
+    if (isPhone())
+      this.initialize().catch((error: unknown) =>
+        console.info('No registration for pushes:', error),
+      );
   }
 
   /** Home tells the school's server the address that it finds; a new one may come later. */
@@ -84,17 +90,30 @@ export class PushNotificationHandler {
 
   /** One after the other: a tap may change the school while the one before still opens its pages. */
   private takeTap(message: PushMessage, text?: string): void {
-    this.lastTap = this.lastTap.catch(() => undefined).then(() => this.followTap(message, text));
+    // Read before this push has its turn: the app may be asking about an earlier push.
+    const answer = this.common.discardAnswer;
+    this.lastTap = this.lastTap
+      .catch(() => undefined)
+      .then(async () => {
+        const discards = await answer;
+        if (discards !== false) await this.followTap(message, discards, text);
+      });
   }
 
-  private async followTap(message: PushMessage, text?: string): Promise<void> {
+  private async followTap(message: PushMessage, discards?: boolean, text?: string): Promise<void> {
     // Who must choose a new password does that first.
     if (this.router.url === '/change-password' && isSet(this.user.IsPasswordResetRequired()))
       return;
     let push = dataOf(message);
     // Only news opens above the pages that are there; anything else closes them.
     const keepsPages = push.target === 'show_news' && !this.isFromOtherSchool(push);
-    if (!keepsPages && !(await this.common.mayDiscard())) return;
+    const unsaved = keepsPages ? UNSAVED_BELOW_NEWS : '.unsaved';
+    const isLost = () =>
+      [...document.querySelectorAll(unsaved)].some(
+        // The user has just agreed to discard what is on the screen.
+        (part) => !discards || part.closest('.ion-page-hidden'),
+      );
+    if (!(await this.common.mayDiscard(isLost))) return;
     const isAtHome = this.router.url === '/tabs/home' && !this.isFromOtherSchool(push);
     // A school that the phone does not keep has nothing to show: the user finds himself at home.
     if (this.isFromOtherSchool(push) && !(await this.switchSchool(push))) push = {};

@@ -1,5 +1,5 @@
 import type { Topic } from '../../../core/bus/topic-bus';
-import type { Id } from '../../../core/models/model';
+import { Id, sameId } from '../../../core/models/model';
 
 /** What the school server sends along with a push. */
 export interface PushData {
@@ -55,7 +55,7 @@ export function planForArrival(push: PushData, now: Situation): PushPlan {
 
 /** A push that names no route is taken for one of the route in question. */
 const isOfRoute = ({ route_id }: PushData, route?: Id | null) =>
-  route !== null && (!route_id || String(route_id) === String(route));
+  route !== null && (!route_id || sameId(route_id, route));
 
 /** For a push that the user tapped; its school is the one in use by now. */
 export function planForTap(push: PushData, now: Situation): PushPlan {

@@ -1,0 +1,24 @@
+import { PlainForm } from './plain-form';
+
+it.each([
+  ['a text that was deleted again', null, '', false],
+  ['a number that was typed again', 0, '0', false],
+  [
+    'a person who was typed and deleted again',
+    { text: '' },
+    { text: '', person: undefined },
+    false,
+  ],
+  ['a deleted number', 0, '', true],
+  ['another choice of students', [1, 2], [1], true],
+  ['another person of the same name', { text: 'A', person: { id: 1 } }, { text: 'A' }, true],
+])('%s: from %o to %o', (_, start, value, isChanged) => {
+  const form = new PlainForm<{ field: unknown }>(
+    () => ({ field: start }),
+    () => ({}),
+  );
+  form.set('field', 'something else');
+  expect(form.changed()).toBe(true);
+  form.set('field', value);
+  expect(form.changed()).toBe(isChanged);
+});
