@@ -4,7 +4,7 @@ import type { BuildSettings } from './src/app/core/settings/build-settings.ts';
 
 const webDir = 'dist/app/browser';
 
-// The phone's app takes its name and id from the build that it wraps.
+// The phone's app gets its name and id from the settings of the last build.
 const [, json] = /id="build-settings">(.*?)<\/script>/s.exec(
   readFileSync(`${webDir}/index.html`, 'utf8'),
 )!;
@@ -15,10 +15,10 @@ const config: CapacitorConfig = {
   appId: PACKAGE_NAME,
   appName: APP_NAME,
   webDir,
-  // Maps may have no encrypted address. The page's own policy keeps this to frames.
+  // Bus maps may have HTTP addresses. The page's Content-Security-Policy allows them only in frames.
   android: { allowMixedContent: true },
   plugins: {
-    // The app hides it when its code runs.
+    // The app hides the splash screen when its code runs.
     SplashScreen: { launchAutoHide: false },
     // While the app is open, the app itself shows pushes, not the iPhone.
     FirebaseMessaging: { presentationOptions: [] },
@@ -26,7 +26,7 @@ const config: CapacitorConfig = {
   },
   experimental: {
     ios: {
-      // Swift knows a package by the name of its folder. The link gives this one a unique name.
+      // Swift identifies a package by the name of its folder. The symlink gives this package a unique name.
       spm: { packageOptions: { '@capacitor-firebase/messaging': { symlink: true } } },
     },
   },

@@ -4,32 +4,36 @@ import { defineConfig, globalIgnores } from 'eslint/config';
 import { readdirSync } from 'node:fs';
 import ts from 'typescript-eslint';
 
-const features = readdirSync(new URL('src/app', import.meta.url)).filter((one) => one !== 'core');
+const features = readdirSync(new URL('src/app', import.meta.url)).filter(
+  (folder) => folder !== 'core',
+);
 
 const ionicByPath = {
   regex: '^@ionic/angular$',
   message:
-    "Import each piece by its own path ('@ionic/angular/ion-item'): the short form loads them all at the start.",
+    "Import each component by its own path ('@ionic/angular/ion-item'). '@ionic/angular' makes the app load all of them at its start.",
 };
-const pagesOfOthers = (feature) => ({
-  regex: `/(${features.filter((one) => one !== feature).join('|')})/.*\\.page$`,
-  message: "Another feature's page is opened by its address. Services may be shared.",
+const pagesOfOtherFeatures = (feature) => ({
+  regex: `/(${features.filter((other) => other !== feature).join('|')})/.*\\.page$`,
+  message:
+    "Don't import a page of another feature: open it by its address. You can import services.",
 });
 const featuresFromCore = {
   regex: `/(${features.join('|')})/`,
-  message: 'The core stands below the features and knows none of them.',
+  message: 'The core must not import features.',
 };
 const mayNotImport = (...patterns) => ({ 'no-restricted-imports': ['error', { patterns }] });
 
-// The view is drawn anew for signals only: a plain field that changes would silently stay as it was.
-const unseenField = {
+// Angular updates the view only when a signal changes. It doesn't notice a change of a plain field.
+const plainField = {
   selector:
     "ClassDeclaration:has(Decorator[expression.callee.name='Component']) > ClassBody > PropertyDefinition:not([readonly=true], [accessibility='private'])",
-  message: 'What a template reads is readonly: a signal if it changes.',
+  message:
+    'Fields that a template can read must be readonly. Use a signal for a value that changes.',
 };
 const trustedMarkup = {
   selector: 'CallExpression[callee.property.name=/^bypassSecurityTrust/]',
-  message: 'Server markup is cleaned and trusted in core/filters alone.',
+  message: 'Only core/filters may clean HTML from a server and mark it as safe.',
 };
 
 export default defineConfig(
@@ -62,7 +66,7 @@ export default defineConfig(
       '@angular-eslint/use-lifecycle-interface': 'off',
       '@angular-eslint/directive-selector': 'off',
       '@angular-eslint/component-selector': 'off',
-      'no-restricted-syntax': ['error', unseenField, trustedMarkup],
+      'no-restricted-syntax': ['error', plainField, trustedMarkup],
       ...mayNotImport(ionicByPath),
     },
   },
@@ -73,10 +77,10 @@ export default defineConfig(
   { files: ['src/app/core/**/*.ts'], rules: mayNotImport(ionicByPath, featuresFromCore) },
   ...features.map((feature) => ({
     files: [`src/app/${feature}/**/*.ts`],
-    rules: mayNotImport(ionicByPath, pagesOfOthers(feature)),
+    rules: mayNotImport(ionicByPath, pagesOfOtherFeatures(feature)),
   })),
   {
     files: ['src/app/core/filters/**/*.ts'],
-    rules: { 'no-restricted-syntax': ['error', unseenField] },
+    rules: { 'no-restricted-syntax': ['error', plainField] },
   },
 );

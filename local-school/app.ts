@@ -4,7 +4,7 @@ import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { readFileSync } from 'node:fs';
 import type { BuildSettings } from '../src/app/core/settings/build-settings.ts';
-import { stamp } from '../tools/build-settings.ts';
+import { insertSettings } from '../tools/build-settings.ts';
 import { assets } from './servers/assets.ts';
 import { bucketServer } from './servers/bucket.ts';
 import { documents } from './servers/documents.ts';
@@ -56,7 +56,7 @@ export function createApp(settings?: BuildSettings) {
   app.all('/local/*', (c) => c.notFound());
 
   if (settings) {
-    const page = stamp(readFileSync(`${BUILD}/index.html`, 'utf8'), settings);
+    const page = insertSettings(readFileSync(`${BUILD}/index.html`, 'utf8'), settings);
     app.get('/', (c) => c.html(page));
     app.use(serveStatic({ root: BUILD }));
     // A path with a dot is a file: if it is missing, the reply must be a 404 and not the page.

@@ -20,13 +20,13 @@ export interface Fault {
 /** A reply that the server holds back until the test releases it. */
 export interface HeldReply {
   /** Resolves when the request has arrived. */
-  readonly asked: Promise<void>;
+  readonly arrived: Promise<void>;
   release(): void;
 }
 
 interface Entry extends Fault {
   times: number;
-  arrived?: () => void;
+  markArrived?: () => void;
   released?: Promise<void>;
   release?: () => void;
 }
@@ -42,13 +42,13 @@ export class Faults {
 
   /**
    * Holds back the next reply to a path, so that a test controls the order of events:
-   * `const reply = faults.hold('api/news.json'); …; await reply.asked; …; reply.release()`.
+   * `const reply = faults.hold('api/news.json'); …; await reply.arrived; …; reply.release()`.
    */
   hold(path: string, fault: Omit<Fault, 'path' | 'times'> = {}): HeldReply {
-    const { promise: asked, resolve: arrived } = Promise.withResolvers<void>();
+    const { promise: arrived, resolve: markArrived } = Promise.withResolvers<void>();
     const { promise: released, resolve: release } = Promise.withResolvers<void>();
-    this.entries.push({ ...fault, path, times: 1, arrived, released, release });
-    return { asked, release };
+    this.entries.push({ ...fault, path, times: 1, markArrived, released, release });
+    return { arrived, release };
   }
 
   /** Removes all faults, and sends the replies that were held back. */
@@ -69,7 +69,7 @@ export class Faults {
     );
     if (!entry || method === 'OPTIONS') return next();
     entry.times--;
-    entry.arrived?.();
+    entry.markArrived?.();
     await entry.released;
     if (entry.delay) await new Promise((resolve) => setTimeout(resolve, entry.delay));
     if (entry.status === undefined) return next();

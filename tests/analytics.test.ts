@@ -64,7 +64,7 @@ test('shows the total and the days of the chip that was tapped last', async ({ p
   await page.getByText(/All modes \d/).waitFor();
   const weekReply = school.faults.hold('date_range=7');
   await chip(page, '7 Days').click();
-  await weekReply.asked;
+  await weekReply.arrived;
   await expect.poll(() => total(page).innerText()).toBe('–');
   await chip(page, '30 Days').click();
   await expect.poll(() => total(page).innerText()).not.toBe('–');
@@ -188,7 +188,7 @@ test('keeps the chosen course after the user clears the academic year', async ({
   await page.getByRole('radio').last().click();
   const coursesOfYear = school.faults.hold('registration_courses?academic_year_id');
   await page.getByRole('button', { name: 'OK' }).click();
-  await coursesOfYear.asked;
+  await coursesOfYear.arrived;
   await course.getByText('Loading...').waitFor();
   coursesOfYear.release();
   await choose(page, course, 'Grade 8');
@@ -232,7 +232,7 @@ test('names the year in an income report that opens before its card has loaded',
   await openAnalytics(page, school);
   const cardReply = school.faults.hold('analytics/income_and_expenses');
   await tab(page, 'Income').click();
-  await cardReply.asked;
+  await cardReply.arrived;
   await page.locator('chart-card').getByRole('button', { name: 'Reports' }).click();
   await page.locator('page-income-report').getByText('Date Range: FY').waitFor();
   cardReply.release();

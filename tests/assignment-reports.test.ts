@@ -55,7 +55,7 @@ test('the log of one student shows what he did with the assignments of a subject
   await radio(page, 'All').first().click();
   const late = school.faults.hold('api/assignment_logs');
   await apply(page);
-  await late.asked;
+  await late.arrived;
 
   const student = page.locator('page-assignment-logs ion-select');
   await student.click();
@@ -107,7 +107,7 @@ test('the head sees the figures of the year and the filter that he has chosen la
   };
   const late = school.faults.hold('statistics_type=overview');
   await choose(0);
-  await late.asked;
+  await late.arrived;
   await expect.poll(() => sums.count()).toBe(0);
   await choose(1);
   await expect.poll(() => sums.allInnerTexts()).toEqual(ofThisYear);

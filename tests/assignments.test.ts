@@ -312,7 +312,7 @@ test('an answer survives a broken network, a rejection and a failing server, unt
     status: 500,
   });
   await button(page, 'Submit').click();
-  await late.asked;
+  await late.arrived;
   await expect.poll(() => answer.getByText('Which river?').count()).toBe(0);
   late.release();
   await answer.getByText('Successfully submitted the response.').waitFor();

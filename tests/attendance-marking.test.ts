@@ -131,7 +131,7 @@ test('shows the mark on the server after each tap, even if requests fail', async
   // After a change of the mode, the register only loads when the mark in flight is saved.
   const slowReply = school.faults.hold('rapid_attendance');
   await mark(page, 'Amara', 'Absent').click();
-  await slowReply.asked;
+  await slowReply.arrived;
   await expect.poll(() => mark(page, 'Amara', 'Late').isDisabled()).toBe(true);
   const requestCount = requests.length;
   await page.locator('ion-toggle').click();
@@ -165,7 +165,7 @@ test('shows the mark on the server after each tap, even if requests fail', async
   // The server saves the mark, but its reply is lost.
   const lostReply = school.faults.hold('rapid_attendance', { status: 0 });
   await mark(page, 'Amara', 'Late').click();
-  await lostReply.asked;
+  await lostReply.arrived;
   const [riverside] = school.schools;
   markFor(riverside, {
     student: riverside.students[0],
@@ -189,7 +189,7 @@ test('a late reply to a tap shows nothing to the next account', async ({
   await page.getByText('Rapid').waitFor();
   const lateReply = school.faults.hold('rapid_attendance', { status: 500 });
   await mark(page, 'Amara', 'Absent').click();
-  await lateReply.asked;
+  await lateReply.arrived;
   await back(page, 'app-mark-attendance');
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByText('LOG OUT').click();
@@ -226,7 +226,7 @@ test('never mixes the marks of different days', async ({ page, school, expectedF
   const saturdayReply = school.faults.hold('date=2026-10-03', { status: 500 });
   school.faults.add({ path: 'date=2026-10-02', status: 500 });
   await tap(page, 'Previous day');
-  await saturdayReply.asked;
+  await saturdayReply.arrived;
   await tap(page, 'Previous day');
   await page.getByText('This could not be loaded.').waitFor();
   saturdayReply.release();

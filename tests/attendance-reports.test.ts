@@ -47,7 +47,7 @@ test('shows the names and counts of the chosen day, even if replies arrive late'
 
   const lateReply = school.faults.hold('date=2026-10-06');
   await page.getByLabel('Previous day').click();
-  await lateReply.asked;
+  await lateReply.arrived;
   await expect.poll(() => rows(page)).toEqual([]);
   await page.getByLabel('Previous day').click();
   await expect.poll(() => rows(page)).toEqual([names[2]]);

@@ -6,38 +6,38 @@ import { afterAll, beforeAll, describe } from 'vitest';
 import local from '../builds/local.json' with { type: 'json' };
 import { address, expect, openSignedIn, openSignedOut, test } from './fixtures.ts';
 
-describe('a build file that is unsound', () => {
+describe('a settings file that is not valid', () => {
   let folder: string;
   beforeAll(() => void (folder = mkdtempSync(join(tmpdir(), 'build-'))));
   afterAll(() => rmSync(folder, { recursive: true }));
 
   test.for([
-    { holds: undefined, says: 'no such file' },
-    { holds: '{ "AppSettings": ', says: 'JSON' },
+    { content: undefined, message: 'no such file' },
+    { content: '{ "AppSettings": ', message: 'JSON' },
     {
-      holds: JSON.stringify({ ...local, AppSettings: { ...local.AppSettings, DEMO_MODE: 'no' } }),
-      says: '"DEMO_MODE" must be: flag.',
+      content: JSON.stringify({ ...local, AppSettings: { ...local.AppSettings, DEMO_MODE: 'no' } }),
+      message: '"DEMO_MODE" must be: flag.',
     },
     {
-      holds: JSON.stringify({ ...local, available_locales: ['en', 'tlh'] }),
-      says: 'There is no dictionary src/assets/i18n/tlh.json.',
+      content: JSON.stringify({ ...local, available_locales: ['en', 'tlh'] }),
+      message: 'There is no dictionary src/assets/i18n/tlh.json.',
     },
-  ])('stops the build: $says', ({ holds, says }) => {
+  ])('stops the build: $message', ({ content, message }) => {
     const file = join(folder, 'school.json');
-    if (holds) writeFileSync(file, holds);
+    if (content) writeFileSync(file, content);
     const { status, stderr } = spawnSync('node', ['tools/build.ts', file], { encoding: 'utf8' });
-    expect(stderr).toContain(says);
+    expect(stderr).toContain(message);
     expect(stderr).not.toMatch(/^ +at /m);
     expect(status).toBe(1);
   });
 });
 
-describe('a school whose name looks like markup', () => {
+describe('a school with HTML in its name', () => {
   const name = '</script><img src=x> & "$&" Sons';
   test.override({ settings: { APP_NAME: name, SCHOOL_NAME: name } });
 
-  test('is shown by its name', async ({ page, school }) => {
-    // Until the server tells another one.
+  test('shows the name as text', async ({ page, school }) => {
+    // The server's reply would replace the name.
     school.faults.hold('details.json');
     await openSignedOut(page);
     expect(await page.title()).toBe(name);
@@ -45,7 +45,7 @@ describe('a school whose name looks like markup', () => {
   });
 });
 
-test('the page runs no script but the app’s own, and keeps demo accounts to demo builds', async ({
+test('runs only the app’s own scripts, and has demo accounts only in demo builds', async ({
   page,
   expectedFaults,
 }) => {
@@ -62,11 +62,11 @@ test('the page runs no script but the app’s own, and keeps demo accounts to de
   expect(await page.content()).not.toContain(local.AppSettings.DEMO_STUDENT);
 });
 
-describe('a school whose servers are encrypted', () => {
+describe('a school whose servers use HTTPS', () => {
   const server = 'https://school.example';
   test.override({ settings: { APP_API_URL: `${server}/`, MS_DOMAIN: server } });
 
-  test('lets frames alone go without', async ({ page, expectedFaults }) => {
+  test('allows HTTP addresses only in frames', async ({ page, expectedFaults }) => {
     expectedFaults.push('Content Security Policy', 'ERR_', 'Access is denied');
     await openSignedOut(page);
     const refused = page.evaluate(
@@ -87,10 +87,7 @@ describe('a school whose servers are encrypted', () => {
   });
 });
 
-test('a signed-in user with an address that is none of the app’s comes home', async ({
-  page,
-  school,
-}) => {
+test('opens home if a signed-in user opens an unknown address', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher', '/markentry');
   await expect.poll(() => address(page)).toBe('/tabs/home');
 });

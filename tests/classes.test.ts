@@ -84,7 +84,7 @@ test('returns to the same class in a long list', async ({ page, school }) => {
   const isBusy = (busy: boolean) =>
     page.locator(`page-my-class refresh-button > [aria-busy="${busy}"]`).waitFor();
   await isBusy(true);
-  await reload.asked;
+  await reload.arrived;
   reload.release();
   await isBusy(false);
   await expect.poll(() => last.count()).toBe(1);

@@ -5,15 +5,15 @@ import { address, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 
 test.for([
-  { state: 'kept', stat: {}, opens: '/tabs/home' },
-  { state: 'installed anew', stat: { error: 'no such file' }, opens: '/tutorial' },
-])('an iPhone’s app that was $state opens $opens', async ({ stat, opens }, { page, school }) => {
+  { when: 'at its next start', stat: {}, opens: '/tabs/home' },
+  { when: 'after a new installation', stat: { error: 'no such file' }, opens: '/tutorial' },
+])('the app on an iPhone opens $opens $when', async ({ stat, opens }, { page, school }) => {
   await installOnPhone(page, 'ios', { 'Filesystem.stat': stat });
   await openSignedIn(page, school, 'teacher');
   await expect.poll(() => address(page)).toBe(opens);
 });
 
-test('the school and the directory get headers of their own', async ({ page, requests }) => {
+test('sends the school and the directory different headers', async ({ page, requests }) => {
   const headersTo = (path: string) => {
     const headers = requests.find(({ url }) => url.includes(path))?.headers;
     return ['Authorization', 'X-Client', 'Accept'].map((name) => headers?.get(name));
@@ -29,17 +29,17 @@ test('the school and the directory get headers of their own', async ({ page, req
     .toEqual([`Bearer ${DIRECTORY_APP_TOKEN}`, `identity=${SCHOOL_GROUP_IDENTITY};`, accept]);
 });
 
-test('the school knows the phone for its pushes until the user signs out', async ({
+test('registers the phone for pushes until the user signs out', async ({
   page,
   school,
   requests,
 }) => {
-  const about = (path: string) =>
+  const requestsTo = (path: string) =>
     requests
       .filter(({ method, url }) => method !== 'OPTIONS' && url.includes(path))
       .map(({ method, url }) => `${method} ${url.split('/api/')[1]}`);
   const phone = await installOnPhone(page, 'android', {
-    // The same as at the last start.
+    // The token from the last start, which the school already knows.
     'FirebaseMessaging.getToken': { token: 'a+b' },
   });
   const device = { device_id: 'a+b', device_type: 'android' };
@@ -49,7 +49,7 @@ test('the school knows the phone for its pushes until the user signs out', async
   );
   await openSignedIn(page, school, 'teacher');
   const address = 'mobile_devices?device_id=a%2Bb&device_type=android';
-  await expect.poll(() => about('mobile_devices')).toEqual([`POST ${address}`]);
+  await expect.poll(() => requestsTo('mobile_devices')).toEqual([`POST ${address}`]);
   const request = requests.find(({ url }) => url.includes('mobile_devices'))!;
   expect(await request.json()).toEqual({
     ...device,
@@ -65,7 +65,7 @@ test('the school knows the phone for its pushes until the user signs out', async
   requests.length = 0;
   await phone.emit('FirebaseMessaging.tokenReceived', { token: 'new' });
   await expect
-    .poll(() => about('mobile_devices'))
+    .poll(() => requestsTo('mobile_devices'))
     .toEqual(['POST mobile_devices?device_id=new&device_type=android']);
 
   requests.length = 0;
@@ -73,11 +73,11 @@ test('the school knows the phone for its pushes until the user signs out', async
   await page.getByText('LOG OUT').click();
   await page.waitForURL('**/tutorial');
   await expect
-    .poll(() => [...about('mobile_devices'), ...about('app_tokens')])
+    .poll(() => [...requestsTo('mobile_devices'), ...requestsTo('app_tokens')])
     .toEqual(['DELETE mobile_devices/new?device_type=android', 'DELETE app_tokens/202']);
 });
 
-test('an Android phone deciphers its store once, and is never left with half a sign-out', async ({
+test('reads the store of an Android phone only once, and deletes an account in one step', async ({
   page,
   school,
 }) => {
@@ -95,12 +95,12 @@ test('an Android phone deciphers its store once, and is never left with half a s
   expect(new Set(signedIn)).toEqual(new Set([4, 0]));
 });
 
-test('what a page has opened above itself goes with it, and changes only with a word', async ({
+test('asks before unsaved changes get lost, and closes the question with the page', async ({
   page,
   school,
 }) => {
   const openForm = async () => {
-    // It stands where "Back" has just been tapped: a tap so soon would pass for the second there.
+    // Presses Enter instead of tapping: the button is where "Back" was, and the app ignores quick second taps.
     await page.getByRole('button', { name: 'Menu' }).press('Enter');
     await page.getByText('Notification Settings').click();
   };
@@ -121,25 +121,25 @@ test('what a page has opened above itself goes with it, and changes only with a 
   await page.waitForURL('**/tabs/home');
 });
 
-test('a list without an end asks again only when the user comes back to it', async ({
+test('loads one more page of an endless list each time the user scrolls to its end', async ({
   page,
   school,
   requests,
 }) => {
-  const asked = () => requests.filter(({ url }) => url.includes('api/galleries?')).length;
+  const loadedPages = () => requests.filter(({ url }) => url.includes('api/galleries?')).length;
   const albums = Array.from({ length: 30 }, (_, id) => ({ id, name: `Album ${id}` }));
   school.faults.add({ path: 'api/galleries?', status: 200, body: { albums }, times: 99 });
   await openSignedIn(page, school, 'guardian', '/gallery');
-  const see = (name: string) => page.getByText(name, { exact: true }).scrollIntoViewIfNeeded();
+  const scrollTo = (name: string) => page.getByText(name, { exact: true }).scrollIntoViewIfNeeded();
   for (const pages of [2, 3, 4]) {
-    await see('Album 29');
-    await expect.poll(asked).toBe(pages);
+    await scrollTo('Album 29');
+    await expect.poll(loadedPages).toBe(pages);
     await page.locator('list-end ion-spinner').waitFor({ state: 'detached' });
-    await see('Album 0');
+    await scrollTo('Album 0');
   }
 });
 
-test('a long list that came in one reply grows as the user scrolls, to its last row', async ({
+test('shows more rows of a long list while the user scrolls, up to the last row', async ({
   page,
   school,
 }) => {
@@ -162,7 +162,7 @@ test('a long list that came in one reply grows as the user scrolls, to its last 
 describe('on a phone with three schools', () => {
   test.override({ build: 'local-group' });
 
-  test('no school hears of another, waits for it or shows its data, however quickly they change', async ({
+  test('keeps the requests and the data of schools apart when the user changes schools quickly', async ({
     page,
     school,
     requests,
@@ -176,33 +176,35 @@ describe('on a phone with three schools', () => {
     };
     const [riverside, hilltop, alnoor] = school.schools;
     await expect.poll(() => phone.calls('FirebaseMessaging.getToken')).toHaveLength(1);
-    let former: HeldReply[] = [];
-    let current: HeldReply[] = [];
+    let previousReplies: HeldReply[] = [];
+    let currentReplies: HeldReply[] = [];
     for (const { id } of [alnoor, riverside, hilltop, riverside, alnoor, hilltop]) {
-      former.forEach((reply) => reply.release());
-      former = current;
-      current = ['dashboard', 'me.json', 'details.json'].map((path) => school.faults.hold(path));
+      previousReplies.forEach((reply) => reply.release());
+      previousReplies = currentReplies;
+      currentReplies = ['dashboard', 'me.json', 'details.json'].map((path) =>
+        school.faults.hold(path),
+      );
       await changeTo(id);
-      await Promise.all(current.map((reply) => reply.asked));
+      await Promise.all(currentReplies.map((reply) => reply.arrived));
     }
-    current.forEach((reply) => reply.release());
+    currentReplies.forEach((reply) => reply.release());
     await page.getByRole('heading', { name: 'Marcus Doyle' }).waitFor();
     await page.getByRole('link', { name: 'Gradebook' }).waitFor();
 
     const late = page.waitForResponse('**/schools/details.json');
-    former.forEach((reply) => reply.release());
+    previousReplies.forEach((reply) => reply.release());
     await (await late).finished();
     await expect
       .poll(() => page.evaluate(() => localStorage['store.SCHOOL_NAME'] as string))
       .toContain(hilltop.title);
 
-    const strays = requests.filter(({ headers }) => {
+    const misdirected = requests.filter(({ headers }) => {
       const token = /token=(.*);/.exec(headers.get('Authorization') ?? '')?.[1];
       const owner = school.schools.find(({ accounts }) =>
         accounts.some(({ access_token }) => access_token === token),
       );
       return token && headers.get('X-Client') !== `identity=${owner?.client_id};`;
     });
-    expect(strays.map(({ url }) => url)).toEqual([]);
+    expect(misdirected.map(({ url }) => url)).toEqual([]);
   });
 });

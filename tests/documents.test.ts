@@ -176,7 +176,7 @@ test('the page shows the newest search, even after a result was deleted', async 
   await card(search, 'Yearbook.pdf').waitFor();
   const lateReply = school.faults.hold('name=weekly');
   await field(search).fill('weekly');
-  await lateReply.asked;
+  await lateReply.arrived;
   await field(search).fill('report & 50%');
   await card(search, 'Report & 50% scholarship #1.pdf').waitFor();
   lateReply.release();

@@ -28,7 +28,7 @@ test('a fee is paid in part, and shows so with its receipt', async ({ page, scho
   // Who looks at another app while the payment page is on its way still pays what he has typed.
   const late = school.faults.hold('fee_details');
   const popup = handOver(page);
-  await late.asked;
+  await late.arrived;
   await comeBack(page);
   await expect.poll(() => amount.inputValue()).toBe('1500.00');
   late.release();
@@ -167,7 +167,7 @@ test('the fees on the screen belong to the batch above them', async ({
   expect(requests.filter(({ url }) => url.includes('pay_all_fees'))).toHaveLength(1);
   const late = school.faults.hold(`batch_id=${first.id}`);
   await choose(first.full_name);
-  await late.asked;
+  await late.arrived;
   await expect.poll(() => page.getByRole('checkbox').count()).toBe(0);
   school.faults.add({ path: `batch_id=${students[0].batch.id}`, status: 500 });
   await choose(students[0].batch.full_name);

@@ -94,7 +94,7 @@ test('a scanned card takes the place of the wrong person, in both tabs', async (
   const { form, name, scan } = await openForm(page, school, wrong.full_name);
   const late = school.faults.hold(`admission_no=${right.admission_no}`);
   await scan.click();
-  await late.asked;
+  await late.arrived;
   // Nobody sends the wrong one while the right one is looked up.
   const submit = form.getByRole('button', { name: 'Submit' });
   await expect.poll(() => submit.isDisabled()).toBe(true);

@@ -124,7 +124,7 @@ test('a pass names the person and who permitted it, once, however often it is se
   // The answer for the first letters comes last.
   const late = school.faults.hold('student_name=be');
   await form.getByLabel('Name', { exact: false }).first().fill('be');
-  await late.asked;
+  await late.arrived;
   await form.getByLabel('Name', { exact: false }).first().fill('amara');
   await form.locator('li').first().waitFor();
   late.release();
@@ -143,7 +143,7 @@ test('a pass names the person and who permitted it, once, however often it is se
   const before = recordsAt(school).gate_pass.length;
   const reply = school.faults.hold('api/gate_passes', { method: 'POST' });
   await submit.dblclick();
-  await reply.asked;
+  await reply.arrived;
   reply.release();
   await toast(page, 'Gate Pass created successfully.');
   await rows(page).first().getByText('Return Pending').waitFor();
@@ -225,7 +225,7 @@ test("a parent's visit goes out with his number confirmed, a photo and who comes
   const late = school.faults.hold(`student_id=${first.id}`);
   await name.fill(first.full_name);
   await form.locator('li').first().click();
-  await late.asked;
+  await late.arrived;
   await name.fill(second.full_name.split(' ')[0]);
   await form.locator('li').getByText(second.full_name).click();
   late.release();

@@ -108,7 +108,7 @@ test('a profile shows the stored data until the reply arrives', async ({ page, s
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   const reply = school.faults.hold('employees/me.json', { status: 0 });
   await openSignedIn(page, school, 'teacher', '/my-profile');
-  await reply.asked;
+  await reply.arrived;
   await page.getByText('Senior teacher').first().waitFor();
   // An empty section would mean that the school has no phone number.
   await expect.poll(() => page.getByRole('heading', { name: 'Contact' }).count()).toBe(0);

@@ -70,7 +70,7 @@ test('the app requests the dashboard only once, before the code of the page is l
   const code = Promise.withResolvers<void>();
   await page.route(/home-[\w-]+\.js/, (route) => code.promise.then(() => route.continue()));
   await openSignedIn(page, school, 'student');
-  await reply.asked;
+  await reply.arrived;
   code.resolve();
   await page.locator('page-home .coming').waitFor();
   reply.release();
@@ -159,7 +159,7 @@ test('after a change to another child, nothing of the first one is left', async 
   // A reload for the first child is still in flight when the user changes to the second one.
   const lateReply = school.faults.hold('students/dashboard', answer(first.full_name, 4, 'Biology'));
   await page.getByRole('button', { name: 'Refresh' }).click();
-  await lateReply.asked;
+  await lateReply.arrived;
   const next = school.faults.hold('students/dashboard', answer(second.full_name, 0, 'Art'));
   await page.getByRole('button', { name: 'Menu' }).click();
   await page
@@ -167,7 +167,7 @@ test('after a change to another child, nothing of the first one is left', async 
     .last()
     .click();
   await page.getByRole('button', { name: 'SWAP PROFILE' }).click();
-  await next.asked;
+  await next.arrived;
 
   await expect.poll(() => page.locator('page-home').innerText()).toContain(second.full_name);
   lateReply.release();
@@ -197,7 +197,7 @@ test('after a return, home keeps the old data until the new data is loaded', asy
     body: { success: true, leave_requests: { pending_count: 7 } },
   });
   await page.goBack();
-  await fresh.asked;
+  await fresh.arrived;
   await page.getByText(/Pending \d+/).waitFor();
   fresh.release();
   await page.getByText('Pending 7').waitFor();

@@ -35,7 +35,7 @@ test('a late question for the language does not open on the next page', async ({
 }) => {
   const languages = school.faults.hold('available_languages');
   await page.goto('/');
-  await languages.asked;
+  await languages.arrived;
   await page.getByRole('button', { name: 'Sign in' }).click();
   const field = page.getByLabel('Username');
   await field.fill('teacher');

@@ -275,7 +275,7 @@ test('a video downloads while the learner is on another page, and plays without 
   const download = lecture.getByRole('button', { name: 'Download the video' });
   const video = school.faults.hold('videos/slow');
   await download.click();
-  await video.asked;
+  await video.arrived;
   await back(page, 'page-course-detail');
   await openCourse(page);
   await lecture.getByText('0%').waitFor();

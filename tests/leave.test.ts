@@ -162,7 +162,7 @@ test('the head approves leave once, with only one unpaid day', async ({
   await approve.click();
   const lateReply = school.faults.hold('/approve_leave');
   await button(page, 'Yes').dblclick();
-  await lateReply.asked;
+  await lateReply.arrived;
   await expect.poll(() => approve.isDisabled()).toBe(true);
   lateReply.release();
   await expect.poll(() => address(page)).toBe('/leave-requests');
@@ -235,7 +235,7 @@ test('a decided request disappears at once, and the past ones keep their scroll 
   const lateReply = school.faults.hold('pending_leave_applications');
   await button(details, 'Deny Leave').click();
   await button(page, 'Yes').click();
-  await lateReply.asked;
+  await lateReply.arrived;
   await details.waitFor({ state: 'detached' });
   await expect.poll(() => rows.filter({ hasText: leave.employee.full_name }).count()).toBe(0);
   lateReply.release();

@@ -68,7 +68,7 @@ test('a search goes on as it began, until there is a new one', async ({ page, sc
   await expect.poll(() => books(page).filter({ hasNotText: 'Salt & pepper' }).count()).toBe(0);
 
   await scrollOn(page);
-  await late.asked;
+  await late.arrived;
   await search.click();
   // Somebody else has it.
   await books(page).filter({ hasText: 'L-0001' }).filter({ hasText: 'borrowed' }).waitFor();

@@ -126,7 +126,7 @@ test('the next message can be written while the last one is being sent, also if 
     await box(page).fill(text);
     const answer = school.faults.hold('messages/reply', fault);
     await send.click();
-    await answer.asked;
+    await answer.arrived;
     await box(page).click();
     await page.keyboard.type(next);
     await expect.poll(() => send.isEnabled()).toBe(false);
@@ -155,7 +155,7 @@ async function loseAnswer(
 ) {
   const answer = school.faults.hold(path, { method: 'POST', status: 500 });
   await send();
-  await answer.asked;
+  await answer.arrived;
   await school.fetch(
     requests.findLast(({ method }) => method === 'POST')!,
     {},
@@ -222,7 +222,7 @@ test('who leaves a conversation at once finds there what could not be sent', asy
   await box(page).fill('See you on Friday');
   const answer = school.faults.hold('messages/reply', { status: 500 });
   await page.getByRole('button', { name: 'Send' }).click();
-  await answer.asked;
+  await answer.arrived;
   await back(page, 'page-chat-box');
   await page.locator('page-chat-box').waitFor({ state: 'detached' });
   answer.release();

@@ -2,14 +2,14 @@ import { expect, openSignedIn, openSignedOut, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 
 test.for(['android', 'ios'] as const)(
-  'the installed app on %s',
+  'the installed app on %s registers for pushes and notices a lost connection',
   async (platform, { page, school }) => {
     const phone = await installOnPhone(page, platform, {
-      // An iPhone may tell its address for pushes later.
+      // Some iPhones have no push token yet when the app starts.
       ...(platform === 'ios' && { 'FirebaseMessaging.getToken': { error: 'No APNS token' } }),
     });
     await openSignedIn(page, school, 'guardian');
-    // Who is signed in lies in the phone's keystore.
+    // The app reads the account from the phone's keystore.
     await page.waitForURL('**/tabs/home');
     await expect.poll(() => phone.calls('SplashScreen.hide')).toHaveLength(1);
 
@@ -29,9 +29,9 @@ test.for(['android', 'ios'] as const)(
 test.for([
   ['a footer', 'teacher', '/attendance-filter', 'View Reports'],
   ['a round button', 'gate', '/gate-management', 'New record'],
-  ['a button that stays in sight', 'student', '/pay-all-fees', 'PAY FEES'],
-  ['the field of a chat, where the tabs are hidden', 'teacher', '/tabs/messages', 'Send'],
-])('the phone’s own bar lies over nothing: %s', async ([, who, path, name], { page, school }) => {
+  ['a button that is always visible', 'student', '/pay-all-fees', 'PAY FEES'],
+  ['the text field of a chat, which hides the tab bar', 'teacher', '/tabs/messages', 'Send'],
+])('the phone’s navigation bar doesn’t cover %s', async ([, who, path, name], { page, school }) => {
   const browser = await page.context().newCDPSession(page);
   await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 48 } });
   await openSignedIn(page, school, who, path);
@@ -45,7 +45,7 @@ test.for([
   await expect.poll(end).toBeLessThanOrEqual(page.viewportSize()!.height - 48);
 });
 
-test('an update on iOS is fetched from the store', async ({ page }) => {
+test('opens the App Store for an update on iOS', async ({ page }) => {
   const phone = await installOnPhone(page, 'ios', {
     'AppUpdate.getAppUpdateInfo': { updateAvailability: 2, availableVersionName: '5.0.0' },
   });
@@ -55,12 +55,12 @@ test('an update on iOS is fetched from the store', async ({ page }) => {
   await expect
     .poll(() => phone.calls('AppLauncher.openUrl'))
     .toEqual([{ url: 'https://store.example/school' }]);
-  // The app need not be in the store of the US, where Apple would look.
+  // Without a country, Apple searches the US store, which may not have the app.
   expect(await phone.calls('AppUpdate.getAppUpdateInfo')).toEqual([{ country: 'GB' }]);
   expect(await phone.calls('CapacitorHttp.get')).toMatchObject([{ params: { country: 'GB' } }]);
 });
 
-test('a forced update on Android can be tried again after the store’s sheet was closed', async ({
+test('a forced update on Android can be tried again after the user has closed the store’s dialog', async ({
   page,
 }) => {
   const phone = await installOnPhone(page, 'android', {
@@ -72,12 +72,12 @@ test('a forced update on Android can be tried again after the store’s sheet wa
   for (const tries of [1, 2]) {
     await page.getByRole('button', { name: 'Update' }).click();
     await expect.poll(() => phone.calls('AppUpdate.performImmediateUpdate')).toHaveLength(tries);
-    // Each try needs the update's details anew.
+    // For each try, the app must request the update's details again.
     expect(await phone.calls('AppUpdate.getAppUpdateInfo')).toHaveLength(1 + tries);
   }
 });
 
-test('texts and what holds them grow with the text size of an Android phone', async ({
+test('uses the text size of an Android phone, and shows large texts completely', async ({
   page,
   school,
 }) => {

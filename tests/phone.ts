@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import {
-  layBridge,
+  installBridge,
   withDefaults,
   type Phone,
   type PhoneAnswers,
@@ -10,8 +10,8 @@ import {
 } from '../src/testing/phone.ts';
 
 /**
- * Makes the page believe that it runs as an installed app; call it before the page is opened. A tap that
- * has started the app comes again when the page is reloaded, as on Android.
+ * Makes the page run like an installed app. Call it before the page opens. `startedBy` is the tap that has
+ * started the app. As on Android, the app gets it again after a reload.
  */
 export async function installOnPhone(
   page: Page,
@@ -19,7 +19,7 @@ export async function installOnPhone(
   answers: PhoneAnswers = {},
   startedBy?: PhoneEvent,
 ) {
-  await page.addInitScript(layBridge, { platform, answers: withDefaults(answers), startedBy });
+  await page.addInitScript(installBridge, { platform, answers: withDefaults(answers), startedBy });
   const emit = (event: string, data: object = {}) =>
     expect
       .poll(() =>
@@ -30,7 +30,7 @@ export async function installOnPhone(
       )
       .toBe(true);
   return {
-    /** `calls('AppLauncher.openUrl')` are the addresses that the app left to. */
+    /** Returns the options of all calls to a method: `calls('AppLauncher.openUrl')`. */
     calls: (name: PhoneCall) =>
       page.evaluate(
         (name) =>
@@ -40,7 +40,7 @@ export async function installOnPhone(
         name,
       ),
     /**
-     * Something happens on the phone, as soon as the app listens:
+     * Sends an event of the phone to the app, as soon as the app listens to it:
      * `emit('Network.networkStatusChange', { connected: false })`.
      */
     emit,

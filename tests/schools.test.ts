@@ -4,16 +4,16 @@ import { PASSWORD } from '../local-school/records/schools.ts';
 import { accountOf, expect, openSignedIn, test } from './fixtures.ts';
 import { signIn } from './sign-in.ts';
 
-const search = (page: Page) => page.getByRole('searchbox');
+const searchField = (page: Page) => page.getByRole('searchbox');
 
-const skipGreeting = (page: Page) =>
+const skipWelcomeSlides = (page: Page) =>
   page.addInitScript(() => {
     localStorage.setItem('store.is_first_launch', 'true');
     localStorage.setItem('store.first_launch_lang_dialog_shown', 'true');
   });
 
 async function signInAt(page: Page, school: string, username: string) {
-  await search(page).fill(school.slice(0, 5));
+  await searchField(page).fill(school.slice(0, 5));
   await page.getByRole('button', { name: school }).click();
   await page.getByRole('button', { name: 'Sign in' }).click();
   await signIn(page, username, PASSWORD);
@@ -26,10 +26,10 @@ async function openSchoolsList(page: Page) {
   await page.getByRole('heading', { name: 'Schools' }).waitFor();
 }
 
-describe('an app for many schools', () => {
+describe('an app for several schools', () => {
   test.override({ build: 'local-group' });
 
-  test('finds schools, and keeps them apart', async ({ page, school }) => {
+  test('finds schools, and keeps an account for each', async ({ page, school }) => {
     const [riverside, hilltop] = school.schools;
     await page.goto('/');
     await page.getByRole('button', { name: 'Cancel' }).click();
@@ -48,9 +48,9 @@ describe('an app for many schools', () => {
       .waitFor();
   });
 
-  test('lets schools go, and their language with them', async ({ page, school }) => {
+  test('removes schools together with their language', async ({ page, school }) => {
     const [riverside, , alnoor] = school.schools;
-    await skipGreeting(page);
+    await skipWelcomeSlides(page);
     await openSignedIn(page, school, ['teacher@alnoor', 'teacher']);
     await page.getByRole('button', { name: 'القائمة' }).click();
     await page.getByText('تبديل المدرسة').click();
@@ -65,9 +65,12 @@ describe('an app for many schools', () => {
     await expect.poll(() => page.locator('html').getAttribute('dir')).toBe('ltr');
   });
 
-  test('a new password holds after a visit to another school', async ({ page, school }) => {
+  test('a new password stays valid after a change to another school and back', async ({
+    page,
+    school,
+  }) => {
     const [riverside, hilltop] = school.schools;
-    await skipGreeting(page);
+    await skipWelcomeSlides(page);
     await openSignedIn(page, school, ['teacher', 'teacher@hilltop']);
     await page.getByRole('button', { name: 'Menu' }).click();
     await page.getByText('Change password').click();
@@ -82,15 +85,18 @@ describe('an app for many schools', () => {
     }
   });
 
-  test('a school that answers late does not call anybody back', async ({ page, school }) => {
-    await skipGreeting(page);
+  test('a late reply from another school doesn’t change the open page', async ({
+    page,
+    school,
+  }) => {
+    await skipWelcomeSlides(page);
     await openSignedIn(page, school, 'teacher@hilltop');
     await openSchoolsList(page);
     await page.getByRole('button', { name: 'Add new school' }).click();
-    await search(page).fill('river');
+    await searchField(page).fill('river');
     const late = school.faults.hold('schools/details');
     await page.getByRole('button', { name: 'Riverside' }).click();
-    await late.asked;
+    await late.arrived;
     await page.locator('page-tutorial').getByRole('button', { name: 'Back' }).click();
     await page.locator('page-school-search').getByRole('button', { name: 'Back' }).click();
     await page.locator('page-schools-list').getByRole('button', { name: 'Hilltop' }).click();
@@ -103,12 +109,12 @@ describe('an app for many schools', () => {
     expect(page.url()).toContain('/tabs/events');
   });
 
-  test('an impatient tap on another school does not mix the two', async ({ page, school }) => {
+  test('opens the first school if the user quickly taps a second one', async ({ page, school }) => {
     const [, hilltop, alnoor] = school.schools;
-    await skipGreeting(page);
+    await skipWelcomeSlides(page);
     await page.goto('/');
     await page.getByText('Search').click();
-    await search(page).fill('example');
+    await searchField(page).fill('example');
     const dictionary = Promise.withResolvers<void>();
     await page.route('**/ar*.json', async (route) => {
       await dictionary.promise;
@@ -121,31 +127,31 @@ describe('an app for many schools', () => {
     await page.getByText(alnoor.phone).waitFor();
   });
 
-  test('shows what the newest search finds, and never a failure as an empty list', async ({
+  test('shows the schools of the latest search, and "Try again" if it fails', async ({
     page,
     school,
     requests,
   }) => {
-    await skipGreeting(page);
+    await skipWelcomeSlides(page);
     await page.goto('/');
     await page.getByText('Search').click();
-    await search(page).fill('  __ ');
+    await searchField(page).fill('  __ ');
     await page.getByText('Enter school name or url.').waitFor();
 
     const late = school.faults.hold('api/schools/search');
-    await search(page).fill('river');
-    await late.asked;
-    await search(page).fill('nowhere');
+    await searchField(page).fill('river');
+    await late.arrived;
+    await searchField(page).fill('nowhere');
     await page.getByText('No schools found.').waitFor();
     late.release();
     school.faults.add({ path: 'api/schools/search', status: 403 });
     const refusal = school.faults.hold('api/schools/search', { status: 200, body: { ok: false } });
-    await search(page).fill('hilltop');
-    const again = page.getByRole('button', { name: 'Try again' });
-    await again.click();
-    await again.waitFor({ state: 'hidden' });
+    await searchField(page).fill('hilltop');
+    const retry = page.getByRole('button', { name: 'Try again' });
+    await retry.click();
+    await retry.waitFor({ state: 'hidden' });
     refusal.release();
-    await again.click();
+    await retry.click();
     await page.getByRole('button', { name: 'Hilltop' }).waitFor();
     await expect.poll(() => page.getByText('Riverside').count()).toBe(0);
     expect(requests.filter(({ url }) => url.includes('schools/search'))).toHaveLength(5);

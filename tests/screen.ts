@@ -1,37 +1,37 @@
 import type { BrowserContext, Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 
-/** What toasts have said on each page, and no test has waited for yet. */
+/** The texts of the toasts on each page, without those that the test has already waited for. */
 const toasts = new WeakMap<Page, string[]>();
 
-/** Lets `toast` know what toasts say on the pages of a phone; the fixtures call it. */
-export async function keepToasts(context: BrowserContext): Promise<void> {
-  await context.exposeBinding('keepToast', ({ page }, text: string) => {
+/** Records the texts of toasts on all pages of a phone, for `toast`. The fixtures call it. */
+export async function recordToasts(context: BrowserContext): Promise<void> {
+  await context.exposeBinding('recordToast', ({ page }, text: string) => {
     toasts.set(page, [...(toasts.get(page) ?? []), text]);
   });
   await context.addInitScript(() =>
     document.addEventListener('ionToastWillPresent', ({ target }) => {
       const { message } = target as unknown as { message: string };
-      (window as unknown as { keepToast(text: string): void }).keepToast(message);
+      (window as unknown as { recordToast(text: string): void }).recordToast(message);
     }),
   );
 }
 
 /**
- * Waits until a toast has said a text, also one that has gone again or given way to the next. Each
- * is waited for once: the same words after a second try need a second toast.
+ * Waits until a toast with this text has appeared. The toast may already be closed. Each toast counts only
+ * once: if a test waits for the same text again, the app must show a new toast.
  */
 export async function toast(page: Page, text: string): Promise<void> {
   const toastsOf = () => toasts.get(page) ?? [];
   await expect.poll(toastsOf).toContainEqual(expect.stringContaining(text));
-  const said = toastsOf();
-  said.splice(
-    said.findIndex((one) => one.includes(text)),
+  const texts = toastsOf();
+  texts.splice(
+    texts.findIndex((message) => message.includes(text)),
     1,
   );
 }
 
-/** The button with just this name. */
+/** The button with exactly this name. */
 export const button = (place: Page | Locator, name: string) =>
   place.getByRole('button', { name, exact: true });
 
@@ -39,11 +39,11 @@ export const button = (place: Page | Locator, name: string) =>
 export const tab = (place: Page | Locator, name: string) =>
   place.locator('ion-segment-button', { hasText: name });
 
-/** Goes back from a page that is named by its element: `back(page, 'page-chat-box')`. */
+/** Taps "Back" on a page. `from` is the page's element: `back(page, 'page-chat-box')`. */
 export const back = (page: Page, from: string) =>
   page.locator(from).getByRole('button', { name: 'Back' }).click();
 
-/** Taps twice in the same place, a fifth of a second apart, however busy the machine is. */
+/** Taps twice in the same place, 200 ms apart, even on a busy machine. */
 export async function tapTwice(target: Locator): Promise<void> {
   await target.click({ trial: true });
   const { x, y, width, height } = (await target.boundingBox())!;
@@ -64,14 +64,14 @@ export async function tapTwice(target: Locator): Promise<void> {
   }
 }
 
-/** Scrolls a list until all its rows are there, and asks again for what failed on the way. */
+/** Scrolls a list until it has all its rows. If a request fails, taps "Try again". */
 export async function loadAll(rows: Locator, count: number): Promise<void> {
   const page = rows.page();
-  const again = button(page, 'Try again');
+  const retry = button(page, 'Try again');
   await expect
     .poll(async () => {
       await page.locator('list-end').last().scrollIntoViewIfNeeded();
-      if (await again.count()) await again.click();
+      if (await retry.count()) await retry.click();
       return rows.count();
     })
     .toBe(count);

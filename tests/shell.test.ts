@@ -14,7 +14,7 @@ import { toast } from './screen.ts';
 
 interface Launch {
   signedIn: boolean;
-  /** What else earlier use left on the phone. */
+  /** Other values that the app has stored before. */
   stored: Record<string, unknown>;
   opens: string;
 }
@@ -35,11 +35,11 @@ const launches = [
   { signedIn: true, stored: { passwordResetRequired: 1 }, opens: '/change-password' },
 ];
 test.for(launches)(
-  'a launch (signed in: $signedIn, $stored) opens $opens',
-  (one, { page, school }) => launch(page, school, one),
+  'starts with $opens (signed in: $signedIn, stored: $stored)',
+  (values, { page, school }) => launch(page, school, values),
 );
 
-describe('in a build for many schools', () => {
+describe('in a build for several schools', () => {
   test.override({ build: 'local-group' });
 
   const schools = { 101: { current_school: 'riverside' } };
@@ -50,11 +50,11 @@ describe('in a build for many schools', () => {
     { signedIn: false, stored: { schools: {}, is_first_launch: true }, opens: '/school-login' },
   ];
   test.for(launches)(
-    'a launch (signed in: $signedIn, $stored) opens $opens',
-    (one, { page, school }) => launch(page, school, one),
+    'starts with $opens (signed in: $signedIn, stored: $stored)',
+    (values, { page, school }) => launch(page, school, values),
   );
 
-  test('the slides lead to the search for a school', async ({ page }) => {
+  test('the welcome slides lead to the school search', async ({ page }) => {
     await page.goto('/');
     await page.getByRole('button', { name: 'OK' }).click();
     await page.getByRole('button', { name: 'Skip' }).click();
@@ -63,18 +63,17 @@ describe('in a build for many schools', () => {
   });
 });
 
-test('a reload stays on its page, an unknown address leads home', async ({ page, school }) => {
+test('a reload opens the same page, and an unknown address opens home', async ({
+  page,
+  school,
+}) => {
   await openSignedIn(page, school, 'teacher', '/tabs/events');
   await page.getByRole('heading', { name: 'Events' }).waitFor();
   await page.goto('/nowhere');
   await expect.poll(() => address(page)).toBe('/tabs/home');
 });
 
-test('a page that cannot be drawn after a reload leaves its place to the tabs', async ({
-  page,
-  school,
-  expectedFaults,
-}) => {
+test('opens the tabs if a page fails after a reload', async ({ page, school, expectedFaults }) => {
   expectedFaults.push('TypeError');
   await page.addInitScript(() => history.replaceState({ images: [null] }, ''));
   await openSignedIn(page, school, 'teacher', '/lightbox-image');
@@ -82,7 +81,7 @@ test('a page that cannot be drawn after a reload leaves its place to the tabs', 
   await expect.poll(() => address(page)).toBe('/gradebook');
 });
 
-test('a dead server keeps nobody from his tabs, nor from another try to sign in', async ({
+test('opens the tabs even if the server doesn’t reply, and offers signed-out users a retry', async ({
   page,
   school,
 }) => {
@@ -97,7 +96,7 @@ test('a dead server keeps nobody from his tabs, nor from another try to sign in'
   await page.getByRole('tab', { name: 'Home' }).waitFor();
 });
 
-test('a user whom the server no longer knows can sign in anew', async ({
+test('lets users sign in again if their token is no longer valid', async ({
   page,
   school,
   expectedFaults,
@@ -112,7 +111,11 @@ test('a user whom the server no longer knows can sign in anew', async ({
   await expect.poll(() => address(page)).toBe('/login-email');
 });
 
-test('a user whom his home refuses is not sent to and fro', async ({ page, school, requests }) => {
+test('signs the user out if the server refuses the dashboard twice', async ({
+  page,
+  school,
+  requests,
+}) => {
   school.faults.add({ path: 'employees/dashboard', status: 403, times: 100 });
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('button', { name: 'Cancel' }).click();
@@ -120,7 +123,7 @@ test('a user whom his home refuses is not sent to and fro', async ({ page, schoo
   expect(requests.filter(({ url }) => url.includes('employees/dashboard'))).toHaveLength(2);
 });
 
-test('a closed school says so instead of offering to sign in, until it is open again', async ({
+test('says that a school is closed, and lets users sign in when it is open again', async ({
   page,
   school,
 }) => {
@@ -133,7 +136,7 @@ test('a closed school says so instead of offering to sign in, until it is open a
   await signIn.waitFor();
 });
 
-test('a lost connection covers the page and gives it back', async ({ page, school }) => {
+test('covers the page only while there is no connection', async ({ page, school }) => {
   const phone = await installOnPhone(page, 'android');
   await openSignedIn(page, school, 'teacher', '/tabs/events');
   await expect.poll(() => phone.calls('Network.getStatus')).toHaveLength(1);
@@ -143,7 +146,7 @@ test('a lost connection covers the page and gives it back', async ({ page, schoo
   await expect.poll(() => address(page)).toBe('/tabs/events');
 });
 
-test('a launch without a connection waits for it above the first screen', async ({ page }) => {
+test('covers the first screen if the app starts without a connection', async ({ page }) => {
   const phone = await installOnPhone(page, 'ios', { 'Network.getStatus': { connected: false } });
   await page.goto('/');
   await page.getByText('No Internet Connection').waitFor();
@@ -152,7 +155,7 @@ test('a launch without a connection waits for it above the first screen', async 
   await page.getByRole('button', { name: 'SIGN IN' }).waitFor();
 });
 
-test('a screen reader goes along to each page', async ({ page, school }) => {
+test('focuses the heading of each page, for screen readers', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher');
   await page.locator('ion-menu').waitFor({ state: 'attached' });
   await page.getByRole('link', { name: 'Tomas Berg' }).click();
@@ -161,7 +164,7 @@ test('a screen reader goes along to each page', async ({ page, school }) => {
   await page.locator('page-home h1:focus').waitFor();
 });
 
-test('a guardian swaps to the other child, and nothing of the first one stays', async ({
+test('shows no data of the first child after a guardian has changed to the other child', async ({
   page,
   school,
 }) => {
@@ -172,7 +175,7 @@ test('a guardian swaps to the other child, and nothing of the first one stays', 
   await page.locator('page-account').getByText(first.full_name).waitFor();
   await page.getByRole('tab', { name: 'Home' }).click();
 
-  // The other tab may still be there for a moment.
+  // The previous tab may still be in the page for a moment.
   await page.locator('page-home').getByRole('button', { name: 'menu' }).click();
   await page.getByRole('button', { name: first.full_name }).click();
   await page.getByRole('button', { name: 'SWAP PROFILE' }).click();
@@ -180,7 +183,10 @@ test('a guardian swaps to the other child, and nothing of the first one stays', 
   await expect.poll(() => page.getByText(first.full_name).count()).toBe(0);
 });
 
-test('a page chosen twice in the menu is still there to come back to', async ({ page, school }) => {
+test('can go back to a page that the user has opened twice from the menu', async ({
+  page,
+  school,
+}) => {
   await openSignedIn(page, school, 'teacher');
   for (const from of ['page-home', 'page-my-institution']) {
     await page.locator(from).getByRole('button', { name: 'menu' }).click();
@@ -192,12 +198,12 @@ test('a page chosen twice in the menu is still there to come back to', async ({ 
   await page.waitForURL('**/my-institution');
 });
 
-test('two quick steps back show the page that they lead to', async ({ page, school }) => {
+test('shows the right page after two quick steps back', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('link', { name: 'Notifications 3' }).click();
   const row = page.getByText('riverside.example/news').first();
   await row.waitFor();
-  // The kit ends a page change in another order while something else is being drawn.
+  // The UI kit ends page changes in a different order while another part of the screen changes.
   await page
     .locator('ion-tab-bar')
     .evaluate((bar) => void setInterval(() => bar.setAttribute('color', `${Date.now()}`)));
@@ -209,7 +215,7 @@ test('two quick steps back show the page that they lead to', async ({ page, scho
   await page.getByRole('tab', { name: 'Home' }).waitFor();
 });
 
-test('the dark theme stays until the user wants the light one again', async ({ page, school }) => {
+test('keeps the dark theme until the user chooses the light one', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher');
   const change = async (to: string) => {
     await page.getByRole('button', { name: 'menu' }).click();
@@ -221,7 +227,10 @@ test('the dark theme stays until the user wants the light one again', async ({ p
   await change('Light');
 });
 
-test('signing out leaves the landing page and no way back', async ({ page, school }) => {
+test('opens the landing page after signing out, and no page of the previous user', async ({
+  page,
+  school,
+}) => {
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('link', { name: 'Gallery' }).click();
   await page.getByRole('button', { name: 'Back' }).click();
@@ -231,22 +240,19 @@ test('signing out leaves the landing page and no way back', async ({ page, schoo
   await page.getByRole('button', { name: 'SIGN IN' }).click();
   await expect.poll(() => address(page)).toBe('/login-email');
   await expect.poll(() => page.getByText('Tomas Berg').count()).toBe(0);
-  // Past the landing page, to what the browser keeps of the former user.
+  // Goes back past the landing page, to a page of the previous user.
   await page.evaluate(() => history.go(-2));
   await expect.poll(() => address(page)).toBe('/tutorial');
 });
 
-test('the phone’s back button leads home, and from there out of the app', async ({
-  page,
-  school,
-}) => {
+test('the phone’s back button leads home, and closes the app there', async ({ page, school }) => {
   const phone = await installOnPhone(page, 'android');
   const back = () => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await openSignedIn(page, school, 'teacher');
   await page.waitForFunction(() => document.querySelector('ion-menu'));
   await page.getByRole('link', { name: 'Gallery' }).click();
   await page.waitForURL('**/gallery');
-  // A frame on the page has gone from one place to the next.
+  // A frame on the page adds an entry to the browser's history.
   await page.evaluate(() => {
     const frame = document.body.appendChild(document.createElement('iframe'));
     frame.contentWindow!.location.hash = 'next';
@@ -262,7 +268,7 @@ test('the phone’s back button leads home, and from there out of the app', asyn
   await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1);
 });
 
-test('a newer version can be put off three times', async ({ page, school }) => {
+test('lets users postpone an update three times', async ({ page, school }) => {
   const phone = await installOnPhone(page, 'android', {
     'AppUpdate.getAppUpdateInfo': { updateAvailability: 2 },
   });

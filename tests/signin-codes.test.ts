@@ -11,14 +11,14 @@ async function openCodeRequest(page: Page) {
   await page.getByText('Sign in with OTP').click();
 }
 
-/** The cursor waits in the boxes: nobody has to tap them. */
-const type = async (page: Page, code: string) => {
+/** Types a code without a tap on the boxes, because they have the focus. */
+const typeCode = async (page: Page, code: string) => {
   await page.locator('code-boxes input:focus').waitFor();
   await page.keyboard.type(code);
 };
 const wrongCode = (school: School) => (lastCode(school) === '0000' ? '1111' : '0000');
 
-test('a code sent to a mobile number signs in everybody to whom it belongs', async ({
+test('a code for a mobile number signs in to all accounts with this number', async ({
   page,
   school,
 }) => {
@@ -34,13 +34,13 @@ test('a code sent to a mobile number signs in everybody to whom it belongs', asy
   await send.click();
   await toast(page, 'Mobile number is not in records');
 
-  // The phone's keyboard sends too.
+  // The Enter key sends the form, too.
   await number.fill(mobile_phone);
   await number.press('Enter');
   await page.getByText('OTP has been sent successfully').waitFor();
-  await type(page, wrongCode(riverside));
+  await typeCode(page, wrongCode(riverside));
   await toast(page, 'Invalid OTP');
-  await type(page, lastCode(riverside));
+  await typeCode(page, lastCode(riverside));
 
   await page.getByRole('heading', { name: students[0].full_name }).waitFor();
   await expect.poll(() => page.evaluate(() => 'store.accesstokens' in localStorage)).toBe(false);
@@ -56,7 +56,7 @@ test('a code sent to a mobile number signs in everybody to whom it belongs', asy
   await page.locator('page-home').getByRole('heading', { name: students[0].full_name }).waitFor();
 });
 
-test('the code that is typed is the code that is sent', async ({ page, school, requests }) => {
+test('sends exactly the code that the user has typed', async ({ page, school, requests }) => {
   const phone = await installOnPhone(page, 'android');
   await openCodeRequest(page);
   await page.getByLabel('Mobile Number').fill(accountOf(school, 'guardian').mobile_phone);
@@ -65,28 +65,28 @@ test('the code that is typed is the code that is sent', async ({ page, school, r
   const sent = () =>
     requests.map(({ url }) => new URL(url).searchParams.get('otp_value')).filter(Boolean);
 
-  await type(page, '12');
+  await typeCode(page, '12');
   await phone.emit('Network.networkStatusChange', { connected: false });
   await page.getByText('No Internet Connection').waitFor();
   await phone.emit('Network.networkStatusChange', { connected: true });
   await page.waitForURL('**/otp');
   school.faults.add({ path: 'otp_value', status: 0 });
-  await type(page, '34');
+  await typeCode(page, '34');
   await toast(page, 'Something went wrong');
   await expect.poll(() => boxes.inputValue()).toBe('1234');
-  await type(page, '1234');
+  await typeCode(page, '1234');
   await toast(page, 'Invalid OTP');
-  await type(page, lastCode(school.schools[0]));
+  await typeCode(page, lastCode(school.schools[0]));
   await page.getByRole('button', { name: 'Confirm profile' }).waitFor();
 
   await page.locator('page-login-confirmation').getByRole('button', { name: 'Back' }).click();
   await expect.poll(() => boxes.inputValue()).toBe('');
-  await type(page, '5678');
+  await typeCode(page, '5678');
   await expect.poll(sent).toHaveLength(4);
   expect(sent().toSpliced(2, 1)).toEqual(['1234', '1234', '5678']);
 });
 
-test('who writes to the school instead of typing the code comes back to where codes are sent', async ({
+test('a user who contacts the school instead of typing the code can request a new code', async ({
   page,
   school,
 }) => {
@@ -108,7 +108,7 @@ test('who writes to the school instead of typing the code comes back to where co
   await expect.poll(() => address.inputValue()).toBe(email);
 });
 
-test('a code can be sent again three times, each after a while', async ({
+test('users can request a code three more times, each time after a pause', async ({
   page,
   school,
   requests,
@@ -133,11 +133,11 @@ test('a code can be sent again three times, each after a while', async ({
   await page.getByText('Please try after sometime').waitFor();
   expect(requests.filter(({ url }) => url.includes('otp_resend'))).toHaveLength(3);
 
-  await type(page, lastCode(riverside));
+  await typeCode(page, lastCode(riverside));
   await page.getByRole('button', { name: 'Confirm profile' }).waitFor();
 });
 
-test('a second factor follows the password, and a new code takes the place of the old one', async ({
+test('asks for a second factor after the password, and can send a new code', async ({
   page,
   school,
 }) => {
@@ -151,13 +151,13 @@ test('a second factor follows the password, and a new code takes the place of th
   await page.getByText('OTP expired', { exact: true }).waitFor();
   await page.getByRole('button', { name: 'Resend OTP' }).click();
   await page.getByText(/OTP expires in 0[45]:/).waitFor();
-  await type(page, wrongCode(riverside));
+  await typeCode(page, wrongCode(riverside));
   await toast(page, 'Invalid OTP. Please enter the correct OTP.');
-  await type(page, lastCode(riverside));
+  await typeCode(page, lastCode(riverside));
   await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
 });
 
-test('a second factor is asked for, though the school does not say where the code has gone', async ({
+test('asks for a second factor even if the school doesn’t say where it has sent the code', async ({
   page,
   school,
 }) => {
@@ -173,13 +173,13 @@ test('a second factor is asked for, though the school does not say where the cod
   await page.getByText('Enter your OTP').waitFor();
 });
 
-test('an Android phone reads the second factor from its SMS', async ({ page, requests }) => {
+test('reads the second factor from the SMS on Android', async ({ page, requests }) => {
   const body = 'Your code for Riverside School is 0417.';
   await installOnPhone(page, 'android', { 'SmsReader.listen': { body } });
   await openForm(page);
   await signIn(page, 'careful', PASSWORD);
   await toast(page, 'Invalid OTP. Please enter the correct OTP.');
-  const [asked, sent] = requests.filter(({ url }) => url.includes('v1/auth'));
-  expect(await asked.json()).toMatchObject({ smsretriverhashcode: 'hash' });
-  expect(await sent.json()).toMatchObject({ otp_code: '0417' });
+  const [signInRequest, codeRequest] = requests.filter(({ url }) => url.includes('v1/auth'));
+  expect(await signInRequest.json()).toMatchObject({ smsretriverhashcode: 'hash' });
+  expect(await codeRequest.json()).toMatchObject({ otp_code: '0417' });
 });

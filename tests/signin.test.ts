@@ -12,7 +12,7 @@ const stored = (page: Page, key: string) =>
     key,
   );
 
-/** The names of what the phone holds of a signed-in user. */
+/** The keys that the phone has stored for a signed-in user. */
 const signedInState = (page: Page) =>
   page.evaluate(() =>
     ['accesstoken', 'userrole', 'userid', 'user'].filter((key) => `store.${key}` in localStorage),
@@ -20,13 +20,13 @@ const signedInState = (page: Page) =>
 
 const home = (page: Page) => page.getByRole('heading', { name: 'Dashboard' });
 
-describe('signing in by password', () => {
+describe('signing in with a password', () => {
   test.for([
     { username: 'admin', sees: 'Employee :' },
     { username: 'teacher', sees: 'Employee :' },
     { username: 'student', sees: 'Student :' },
     { username: 'guardian', sees: 'Student :' },
-  ])('opens the day of $username', async ({ username, sees }, { page, school }) => {
+  ])('opens the dashboard of $username', async ({ username, sees }, { page, school }) => {
     await openForm(page);
     await signIn(page, username, PASSWORD);
     await home(page).waitFor();
@@ -37,7 +37,7 @@ describe('signing in by password', () => {
     await expect.poll(() => stored(page, 'accesstoken')).toBe(access_token + suffix);
   });
 
-  test('keeps nothing of an attempt that fails, and lets the user try again', async ({
+  test('stores nothing after a failed attempt, and lets the user try again', async ({
     page,
     school,
   }) => {
@@ -49,7 +49,7 @@ describe('signing in by password', () => {
 
     await signIn(page, 'teacher', 'wrong');
     await toast(page, 'The user name or the password is wrong.');
-    // The kit would draw it in green.
+    // The UI kit shows fields with this class in green.
     expect(await page.locator('ion-input.ion-valid').count()).toBe(0);
 
     await signIn(page, 'former', PASSWORD);
@@ -68,7 +68,7 @@ describe('signing in by password', () => {
     await home(page).waitFor();
   });
 
-  test('sends one request, however often the button is tapped', async ({
+  test('sends only one request if the user presses Enter again', async ({
     page,
     school,
     requests,
@@ -76,7 +76,7 @@ describe('signing in by password', () => {
     await openForm(page);
     const reply = school.faults.hold('login_with_password');
     await signIn(page, 'teacher', PASSWORD);
-    await reply.asked;
+    await reply.arrived;
     await page.keyboard.press('Enter');
     reply.release();
     await home(page).waitFor();
@@ -84,7 +84,7 @@ describe('signing in by password', () => {
   });
 });
 
-test('a role of the school’s own is an employee’s', async ({ page, school }) => {
+test('treats users with an unknown role as employees', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher', '/tabs/account');
   await page.evaluate(() => localStorage.setItem('store.userrole', '"principal"'));
   await page.reload();
@@ -94,7 +94,7 @@ test('a role of the school’s own is an employee’s', async ({ page, school })
   await expect.poll(() => stored(page, 'userrole')).toBe('principal');
 });
 
-test('a phone that keeps its store locked loses nothing before somebody signs in anew', async ({
+test('keeps a store that can’t be read until the user signs in again', async ({
   page,
   school,
   expectedFaults,
@@ -122,7 +122,7 @@ test('a phone that keeps its store locked loses nothing before somebody signs in
   await expect.poll(() => stored(page, 'userrole')).toBe('guardian');
 });
 
-test('a page makes room while the keyboard is up', async ({ page }) => {
+test('hides the footer while the keyboard is open', async ({ page }) => {
   const phone = await installOnPhone(page, 'ios');
   await openForm(page);
   const contact = page.getByText('Contact your admin');
@@ -138,7 +138,7 @@ test('a page makes room while the keyboard is up', async ({ page }) => {
 describe('in a demo build', () => {
   test.override({ settings: { DEMO_MODE: true } });
 
-  test('one tap signs in', async ({ page }) => {
+  test('signs in with one tap', async ({ page }) => {
     await openForm(page);
     await page.getByRole('button', { name: 'Parent' }).click();
     await home(page).waitFor();
@@ -146,10 +146,8 @@ describe('in a demo build', () => {
   });
 });
 
-describe('a password that must be changed', () => {
-  test('is changed before the app opens, though the connection goes meanwhile', async ({
-    page,
-  }) => {
+describe('a new password that the server demands', () => {
+  test('is needed before the app opens, even after a lost connection', async ({ page }) => {
     const phone = await installOnPhone(page, 'android');
     await openForm(page);
     await signIn(page, 'newcomer', PASSWORD);
@@ -170,10 +168,10 @@ describe('a password that must be changed', () => {
   });
 
   test.for([
-    { way: 'by the button', leave: (page: Page) => page.getByText('Cancel').click() },
-    { way: 'by the way back', leave: (page: Page) => page.goBack() },
+    { way: 'with the button', leave: (page: Page) => page.getByText('Cancel').click() },
+    { way: 'with the browser’s back button', leave: (page: Page) => page.goBack() },
   ])(
-    'is still asked for after a restart, and signs out who leaves $way',
+    'is still needed after a restart, and leaving the page $way signs the user out',
     async ({ leave }, { page }) => {
       await openForm(page);
       await signIn(page, 'newcomer', PASSWORD);
@@ -182,9 +180,9 @@ describe('a password that must be changed', () => {
       await page.reload();
       await heading.waitFor();
 
-      const asked = page.waitForResponse('**/app_tokens/*');
+      const signOutReply = page.waitForResponse('**/app_tokens/*');
       await leave(page);
-      await asked;
+      await signOutReply;
       await expect.poll(() => stored(page, 'accesstoken')).toBeNull();
       await page.getByRole('button', { name: 'Sign in' }).click();
       await page.getByLabel('Username').waitFor();
@@ -193,7 +191,7 @@ describe('a password that must be changed', () => {
 });
 
 describe('a change of password', () => {
-  test('leads back to where the user was', async ({ page, school }) => {
+  test('leads back to the previous page', async ({ page, school }) => {
     await openSignedIn(page, school, 'teacher', '/tabs/events');
     await page.getByRole('button', { name: 'Menu' }).click();
     await page.getByText('Change password').click();
@@ -201,22 +199,22 @@ describe('a change of password', () => {
     await page.waitForURL('**/tabs/events');
   });
 
-  test('keeps the ward in use, and no account goes on with the old token', async ({
+  test('keeps the chosen child, and replaces the old token everywhere', async ({
     page,
     school,
     requests,
   }) => {
     await openSignedIn(page, school, 'guardian', '/tabs/home');
     const account = accountOf(school, 'guardian');
-    const [, secondWard] = account.students;
+    const [, secondChild] = account.students;
     await page.getByRole('button', { name: 'Menu' }).click();
     await page
       .getByRole('button', { name: account.students[0].full_name, expanded: false })
       .click();
     await page.getByRole('button', { name: 'Swap profile' }).first().click();
-    await expect.poll(() => stored(page, 'userid')).toBe(secondWard.id);
+    await expect.poll(() => stored(page, 'userid')).toBe(secondChild.id);
 
-    const former = account.access_token;
+    const oldToken = account.access_token;
     await page.getByRole('button', { name: 'Menu' }).click();
     await page.getByText('Change password').click();
     await page.getByRole('textbox', { name: 'Current password' }).fill('wrong');
@@ -227,12 +225,12 @@ describe('a change of password', () => {
     await page.getByRole('textbox', { name: 'Current password' }).fill(PASSWORD);
     requests.length = 0;
     await page.getByRole('button', { name: 'Change password' }).click();
-    await page.getByRole('heading', { name: secondWard.full_name }).waitFor();
+    await page.getByRole('heading', { name: secondChild.full_name }).waitFor();
     expect(requests.filter(({ url }) => url.includes('students/dashboard'))).toHaveLength(1);
     await expect
       .poll(() => stored(page, 'accesstoken'))
-      .toBe(`${account.access_token};student_id=${secondWard.id}`);
+      .toBe(`${account.access_token};student_id=${secondChild.id}`);
     const everything = await page.evaluate(() => JSON.stringify(localStorage));
-    expect(everything).not.toContain(former);
+    expect(everything).not.toContain(oldToken);
   });
 });

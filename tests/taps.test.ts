@@ -2,7 +2,7 @@ import { address, expect, openSignedIn, test } from './fixtures.ts';
 import { button, tab, tapTwice } from './screen.ts';
 import { openForm } from './sign-in.ts';
 
-test('two taps on a busy phone go one page back', async ({ page, school }) => {
+test('goes back only one page after two taps on a slow phone', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher', '/announcements');
   await page.locator('page-announcements ion-card').first().click();
   const details = page.locator('page-announcements-details');
@@ -14,7 +14,7 @@ test('two taps on a busy phone go one page back', async ({ page, school }) => {
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 15 });
   const { x, y, width, height } = (await back.boundingBox())!;
   const tap = () => page.mouse.click(x + width / 2, y + height / 2);
-  // The finger does not wait for the phone.
+  // Users don't wait for a slow phone before they tap again.
   await Promise.all([tap(), tap()]);
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 1 });
   await details.waitFor({ state: 'detached' });
@@ -22,15 +22,15 @@ test('two taps on a busy phone go one page back', async ({ page, school }) => {
   await details.getByRole('textbox').waitFor();
 });
 
-test('the second of two taps hits nothing that the first has brought up or laid bare', async ({
+test('ignores the second of two taps if the first one has opened or closed something', async ({
   page,
   school,
 }) => {
   await openSignedIn(page, school, 'teacher', '/assignments');
   const row = page.locator('page-assignments ion-item-sliding').first();
-  await row.evaluate((one) => (one as unknown as { open(side: string): void }).open('end'));
+  await row.evaluate((item) => (item as unknown as { open(side: string): void }).open('end'));
   await button(row, 'Delete').click();
-  // Behind it stands another assignment.
+  // Behind the dialog is another assignment. The second tap must not open it.
   await tapTwice(button(page, 'OK'));
   await page.locator('.taps-held').waitFor({ state: 'detached' });
   expect(address(page)).toBe('/assignments');
@@ -42,7 +42,7 @@ test('the second of two taps hits nothing that the first has brought up or laid 
   await page.waitForURL('**/new_broadcast');
 });
 
-test('the Enter key leads through a form, and sends it from the last line', async ({
+test('the Enter key moves to the next field, and sends the form in the last field', async ({
   page,
   requests,
 }) => {
@@ -53,13 +53,15 @@ test('the Enter key leads through a form, and sends it from the last line', asyn
   await password.fill('school');
   await name.fill('teacher');
   await name.press('Enter');
-  await expect.poll(() => password.evaluate((line) => line === document.activeElement)).toBe(true);
+  await expect
+    .poll(() => password.evaluate((field) => field === document.activeElement))
+    .toBe(true);
   expect(sent()).toBe(0);
   await password.press('Enter');
   await expect.poll(sent).toBe(1);
 });
 
-test('the Enter key moves on from a line to a time field', async ({ page, school }) => {
+test('the Enter key moves from a text field to a time field', async ({ page, school }) => {
   await openSignedIn(page, school, 'gate', '/gate-management');
   await tab(page, 'User Visit').click();
   await button(page, 'New record').click();
@@ -69,7 +71,7 @@ test('the Enter key moves on from a line to a time field', async ({ page, school
   await form.locator('date-field :focus', { hasText: 'Time In' }).waitFor();
 });
 
-test('who leaves while his comment is being sent is asked nothing, unless it gets lost', async ({
+test('goes back without a question while a comment is being sent, unless sending fails', async ({
   page,
   school,
 }) => {
@@ -81,7 +83,7 @@ test('who leaves while his comment is being sent is asked nothing, unless it get
 
   const lost = school.faults.hold('add_comment', { status: 500 });
   await button(details, 'Send').click();
-  await lost.asked;
+  await lost.arrived;
   await back.click();
   lost.release();
   const question = page.getByText('Discard changes ?');
@@ -91,7 +93,7 @@ test('who leaves while his comment is being sent is asked nothing, unless it get
 
   const late = school.faults.hold('add_comment');
   await button(details, 'Send').click();
-  await late.asked;
+  await late.arrived;
   await back.click();
   expect(await question.count()).toBe(0);
   late.release();

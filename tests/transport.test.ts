@@ -60,7 +60,7 @@ test('a push about the shown bus updates the map, and others show a notification
   await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
   const lateReply = school.faults.hold('transports/0', { status: 500 });
   await receive({ route_id: '4', direction: 'to & fro' });
-  await lateReply.asked;
+  await lateReply.arrived;
   await receive({ direction: 'home' });
   await bus(page).waitFor();
   lateReply.release();

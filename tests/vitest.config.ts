@@ -1,8 +1,8 @@
 import { configDefaults, defineConfig } from 'vitest/config';
 import type { Reporter } from 'vitest/node';
 
-/** Names what passed only at its second try: each has a cause, in the test or in the app. */
-const secondTries: Reporter = {
+/** Lists tests that passed only at the second try: something is wrong in the test or in the app. */
+const flakyTests: Reporter = {
   onTestRunEnd(modules) {
     for (const { children, relativeModuleId } of modules)
       for (const test of children.allTests('passed'))
@@ -18,9 +18,9 @@ export default defineConfig({
     expect: { poll: { timeout: 20_000 } },
     slowTestThreshold: 10_000,
     maxWorkers: 4,
-    // A busy machine that stumbles must hold nobody's work back; who runs them by hand sees each failure.
+    // In CI, a failure on a busy machine must not stop other work. On a developer's machine, every failure counts.
     retry: process.env['CI'] ? 1 : 0,
-    reporters: [...configDefaults.reporters, secondTries],
+    reporters: [...configDefaults.reporters, flakyTests],
     isolate: false,
   },
 });

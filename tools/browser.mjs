@@ -1,13 +1,13 @@
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-/** The first one draws no windows, and so takes half the time. */
+/** The preferred browser first: the headless shell opens no windows, so the tests take half the time. */
 const NAMES = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome'];
-const ON_A_MAC = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome';
+const MAC_PATH = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome';
 
-/** The full path of the browser that the tests drive: `$CHROMIUM`, else the first one that is installed. */
+/** Returns the full path of the browser for the tests: `$CHROMIUM`, or the first of `NAMES` that is installed. */
 export function findBrowser() {
   const folders = (process.env.PATH ?? '').split(delimiter);
-  const places = folders.flatMap((folder) => NAMES.map((name) => join(folder, name)));
-  return [process.env.CHROMIUM, ...places, ON_A_MAC].find((place) => place && existsSync(place));
+  const paths = folders.flatMap((folder) => NAMES.map((name) => join(folder, name)));
+  return [process.env.CHROMIUM, ...paths, MAC_PATH].find((path) => path && existsSync(path));
 }

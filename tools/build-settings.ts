@@ -5,11 +5,11 @@ import { faultsOf, type BuildSettings } from '../src/app/core/settings/build-set
 
 const root = new URL('..', import.meta.url);
 
-/** The path of `builds/NAME.json`. A path stays as it is. */
+/** Returns the path of `builds/NAME.json`. If `build` is already a path, returns it unchanged. */
 export const settingsFile = (build = 'local'): string =>
   /[./\\]/.test(build) ? build : fileURLToPath(new URL(`builds/${build}.json`, root));
 
-/** The settings of a build. Ends the program when they are unsound. */
+/** Reads the settings of a build. If they are not valid, prints the faults and ends the program. */
 export function readSettings(build?: string): BuildSettings {
   const file = settingsFile(build);
   let settings: unknown;
@@ -22,7 +22,7 @@ export function readSettings(build?: string): BuildSettings {
     faults = [(error as Error).message];
   }
   if (faults.length) {
-    console.error(`The build "${build}" can't be made:\n${faults.join('\n')}`);
+    console.error(`Can't build the app with the settings in ${file}:\n${faults.join('\n')}`);
     process.exit(1);
   }
   return settings as BuildSettings;
@@ -34,19 +34,19 @@ const missingDictionaries = ({ available_locales }: BuildSettings) =>
     .filter((path) => !existsSync(new URL(path, root)))
     .map((path) => `There is no dictionary ${path}.`);
 
-/** The page with the settings of a build in it, whether or not it already held some. */
-export function stamp(page: string, settings: BuildSettings): string {
+/** Writes the settings of a build into the HTML page, and replaces the settings that are already there. */
+export function insertSettings(page: string, settings: BuildSettings): string {
   const { APP_NAME, COLOUR_STATUS_BAR, DEMO_MODE } = settings.AppSettings;
-  // Whoever has the app can read them.
+  // Everyone who has the app can read its settings, so only demo builds contain the demo accounts.
   const isPublic = (key: string) => DEMO_MODE || !/^DEMO_(?!MODE)/.test(key);
-  // "<" would let a text close the script element early.
+  // A text that contains "</script>" would end the script element.
   const json = JSON.stringify(settings, (key, value: unknown) =>
     isPublic(key) ? value : undefined,
   ).replaceAll('<', '\\u003c');
   return page
     .replace(
       /(http-equiv="Content-Security-Policy" content=").*?(?=")/s,
-      (_, tag) => tag + policy(page, settings),
+      (_, tag) => tag + contentPolicy(page, settings),
     )
     .replace(/(id="build-settings">).*?(?=<\/script>)/s, (_, tag) => tag + json)
     .replace(/(<title>).*?(?=<\/title>)/s, (_, tag) => tag + escapeHtml(APP_NAME))
@@ -55,24 +55,25 @@ export function stamp(page: string, settings: BuildSettings): string {
 }
 
 /**
- * The page runs the app's own scripts and no other, whatever a server's text may hold. Pictures, frames
- * and requests go where they like; where the school's servers are encrypted, frames alone go without:
- * the map of a bus may have an old address. An iPhone serves the app by a scheme of its own, "capacitor:".
+ * Returns the page's Content-Security-Policy. The page runs only the app's own scripts, so scripts in a
+ * server's text do nothing. If the school's servers use HTTPS, everything else must use HTTPS, too, except
+ * for frames, because the map of a bus may have an HTTP address. On iPhones, the app's own address begins
+ * with "capacitor:".
  */
-function policy(page: string, { AppSettings }: BuildSettings): string {
-  const inline = [...page.matchAll(/<script>(.*?)<\/script>/gs)].map(
+function contentPolicy(page: string, { AppSettings }: BuildSettings): string {
+  const scriptHashes = [...page.matchAll(/<script>(.*?)<\/script>/gs)].map(
     ([, code]) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`,
   );
-  const scripts = ["'self'", 'capacitor:', "'wasm-unsafe-eval'", ...inline].join(' ');
+  const scripts = ["'self'", 'capacitor:', "'wasm-unsafe-eval'", ...scriptHashes].join(' ');
   const rules = [`script-src ${scripts}`, "object-src 'none'", "base-uri 'self'"];
-  const isEncrypted = [AppSettings.APP_API_URL, AppSettings.MS_DOMAIN].every((address) =>
+  const usesHttps = [AppSettings.APP_API_URL, AppSettings.MS_DOMAIN].every((address) =>
     /^https:/i.test(address),
   );
-  if (isEncrypted) {
-    const safe = "'self' capacitor: https: data: blob:";
+  if (usesHttps) {
+    const httpsSources = "'self' capacitor: https: data: blob:";
     rules.push(
-      `default-src ${safe}`,
-      `style-src ${safe} 'unsafe-inline'`,
+      `default-src ${httpsSources}`,
+      `style-src ${httpsSources} 'unsafe-inline'`,
       'frame-src https: http:',
     );
   }
@@ -82,11 +83,11 @@ function policy(page: string, { AppSettings }: BuildSettings): string {
 const escapeHtml = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('"', '&quot;');
 
-/** Writes the page that the build starts from. */
+/** Writes `src/index.html` with the settings of a build. Angular needs this file to build the app. */
 export function writeIndex(build?: string): BuildSettings {
   const template = readFileSync(new URL('src/index.template.html', root), 'utf8');
   const settings = readSettings(build);
-  writeFileSync(new URL('src/index.html', root), stamp(template, settings));
+  writeFileSync(new URL('src/index.html', root), insertSettings(template, settings));
   return settings;
 }
 

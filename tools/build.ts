@@ -1,4 +1,4 @@
-// `npm run build -- NAME` makes the app of `builds/NAME.json`, or of the file at a path.
+// `npm run build -- NAME` builds the app with the settings in `builds/NAME.json`. NAME can also be the path of a file.
 import { execFileSync } from 'node:child_process';
 import { settingsFile, writeIndex } from './build-settings.ts';
 import { joinScripts } from './join-scripts.ts';

@@ -2,50 +2,53 @@ import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { rolldown, type RolldownOutput } from 'rolldown';
 
-/** What a launch opens: the page of a signed-out user or of a signed-in one, and soon after it the rest. */
-const FIRST = {
+/**
+ * Modules that the app needs when it starts: for the page of signed-out users, for the pages of signed-in
+ * users, and for what loads soon after both.
+ */
+const START_GROUPS = {
   landing: /^tutorial\.page/,
   home: /^(tabs\.page|home\.page|side-menu)/,
   companions: /^(companions|school-contact|language-button|alert-controller|errors\.page|p-)/,
 };
 
 /**
- * Pieces that many later pages use come together, if they are no larger than this with all that they
- * need. A larger one is loaded by those pages alone that use it.
+ * Small modules that many later pages use are joined in the script `common`. A module is small if it and
+ * its imports have fewer characters than this. Only pages that need a large module load it.
  */
-const SMALL = 10_000;
+const SMALL_SIZE = 10_000;
 
-/** The scripts of every start, most of which runs at once. */
-const RUN_AT_ONCE = /^(main|first|home|landing)-/;
+/** The scripts of the first screen. Most of their functions run during the start. */
+const FIRST_SCREEN_SCRIPTS = /^(main|first|home|landing)-/;
 
 /**
- * Chromium compiles a function when it is first called, and so most of a slow phone's start. With
- * this first line it compiles the whole script beside the page, while it arrives.
+ * By default, Chromium compiles a function at its first call, which slows down the start. With this first
+ * line, it compiles the whole script in another thread while the script is still loading.
  */
 const COMPILE_AHEAD = '//# allFunctionsCalledOnLoad\n';
 
-/** What the two likely first screens are made of, by their addresses. */
+/** The pages that the two most likely first screens consist of, by the address of the screen. */
 const SCREENS = { '/tabs': /^(tabs|home)\.page/, '/tutorial': /^tutorial\.page/ };
 
-/** Elements of the kit bring the looks of both phones; this app wears one, on either. */
+/** The UI kit's elements contain the styles `ios` and `md`. The app uses only `md`, on iPhones, too. */
 const IOS_STYLES = /\bios:(?:`[^`]*`|"(?:[^"\\]|\\.)*")(?=,md:["`])/g;
 
 /**
- * The framework makes two errors while it loads, to serve as marks. To note where an error was made,
- * Chromium reads the whole script again.
+ * Angular creates two `Error` objects as constants while it loads. For their stack traces, Chromium parses
+ * the whole script again, so plain objects replace them.
  */
-const ERRORS_AS_MARKS = /static (IDLE|LOADING)=new \w+\(`\1`\)/g;
+const ERROR_CONSTANTS = /static (IDLE|LOADING)=new \w+\(`\1`\)/g;
 
 /**
- * The builder leaves a file for each piece that some pages share, so that a start would load some
- * fifty. Here the pieces of a start come together, and so do small ones that many later pages use.
+ * Angular's build writes one file for each module that several pages share, so the app would load about
+ * fifty files at its start. This joins the modules of the start, and small modules that many later pages use.
  */
 export async function joinScripts(folder: string): Promise<void> {
-  // A worker is whole by itself.
+  // Worker scripts import no other scripts.
   const scripts = readdirSync(folder).filter((file) => /^(?!worker-).*\.js$/.test(file));
   const main = scripts.find((file) => file.startsWith('main-'))!;
   const groupOf = new Map<string, string>();
-  const small = new Set<string>();
+  const smallModules = new Set<string>();
   const bundle = await rolldown({
     input: join(folder, main),
     preserveEntrySignatures: 'allow-extension',
@@ -54,31 +57,31 @@ export async function joinScripts(folder: string): Promise<void> {
         name: 'first',
         buildEnd() {
           const ids = [...this.getModuleIds()];
-          const withNeeds = (some: string[]) => {
+          const withImports = (some: string[]) => {
             const all = new Set(some);
-            // A set hands out also what is added while it is walked.
+            // The loop also visits ids that are added during the loop.
             for (const id of all)
-              this.getModuleInfo(id)!.importedIds.forEach((one) => all.add(one));
+              this.getModuleInfo(id)!.importedIds.forEach((imported) => all.add(imported));
             return [...all];
           };
-          for (const [name, files] of Object.entries(FIRST))
-            for (const id of withNeeds(ids.filter((one) => files.test(basename(one)))))
+          for (const [name, files] of Object.entries(START_GROUPS))
+            for (const id of withImports(ids.filter((id) => files.test(basename(id)))))
               groupOf.set(id, groupOf.has(id) ? 'first' : name);
 
           const isLater = (id: string) => !groupOf.has(id);
           const sizeOf = (id: string) => this.getModuleInfo(id)!.code!.length;
           for (const id of ids.filter(isLater)) {
-            const sizes = withNeeds([id]).filter(isLater).map(sizeOf);
-            if (sizes.reduce((sum, size) => sum + size) < SMALL) small.add(id);
+            const sizes = withImports([id]).filter(isLater).map(sizeOf);
+            if (sizes.reduce((sum, size) => sum + size) < SMALL_SIZE) smallModules.add(id);
           }
         },
       },
     ],
   });
   const { output } = await bundle.generate({
-    // Its name follows from those of all others, so it is new whenever one of them is.
+    // Angular's name for the main script contains a hash, which changes if any script changes.
     entryFileNames: main,
-    // The builder's own hashes would only make each script that names others longer.
+    // The name already ends with a hash from Angular's build. The new hash replaces it.
     chunkFileNames: ({ name }) => `${name.replace(/-[\w-]{8}$/, '')}-[hash].js`,
     minify: true,
     codeSplitting: {
@@ -87,7 +90,7 @@ export async function joinScripts(folder: string): Promise<void> {
         { name: 'main', tags: ['$initial'], priority: 2 },
         { name: (id) => groupOf.get(id) ?? null, debugName: 'first', priority: 1 },
         {
-          name: (id) => (small.has(id) ? 'common' : null),
+          name: (id) => (smallModules.has(id) ? 'common' : null),
           debugName: 'common',
           minShareCount: 8,
         },
@@ -101,8 +104,8 @@ export async function joinScripts(folder: string): Promise<void> {
     if (file.type !== 'chunk') continue;
     const code = file.code
       .replace(IOS_STYLES, 'ios:""')
-      .replace(ERRORS_AS_MARKS, 'static $1=Object.create(this.prototype)');
-    const hint = RUN_AT_ONCE.test(file.fileName) ? COMPILE_AHEAD : '';
+      .replace(ERROR_CONSTANTS, 'static $1=Object.create(this.prototype)');
+    const hint = FIRST_SCREEN_SCRIPTS.test(file.fileName) ? COMPILE_AHEAD : '';
     writeFileSync(join(folder, file.fileName), hint + code);
   }
 
@@ -114,18 +117,22 @@ export async function joinScripts(folder: string): Promise<void> {
   );
 }
 
-/** The files that a screen needs beside the first one, for the page to ask for them at once. */
+/** Returns the scripts that each first screen needs besides the main script. `index.html` loads them all at once. */
 function scriptsOfScreens(output: RolldownOutput['output'], main: string): object {
   const chunks = output.filter((file) => file.type === 'chunk');
   return Object.fromEntries(
     Object.entries(SCREENS).map(([screen, pages]) => {
       const isOfScreen = (id: string) => pages.test(basename(id));
       const needed = new Set(
-        chunks.filter((one) => one.moduleIds.some(isOfScreen)).map((one) => one.fileName),
+        chunks
+          .filter(({ moduleIds }) => moduleIds.some(isOfScreen))
+          .map(({ fileName }) => fileName),
       );
-      // A set hands out also what is added while it is walked.
+      // The loop also visits names that are added during the loop.
       for (const name of needed)
-        chunks.find((one) => one.fileName === name)?.imports.forEach((one) => needed.add(one));
+        chunks
+          .find(({ fileName }) => fileName === name)
+          ?.imports.forEach((imported) => needed.add(imported));
       needed.delete(main);
       return [screen, [...needed]];
     }),

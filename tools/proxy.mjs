@@ -1,8 +1,8 @@
-/** Puts the local school under the address of the app, which `ng serve` answers. */
+/** Settings for `ng serve`: passes requests to `/local` on to the local school. */
 export default {
   '/local': {
     target: `http://127.0.0.1:${process.env.SCHOOL_PORT ?? 3000}`,
-    // A reply that never comes must not turn into an error 500 on the way.
+    // If the local school closes the connection without a reply, does the same. The default is an error 500.
     configure: (proxy) => proxy.on('error', (_error, request) => request.socket.destroy()),
   },
 };

@@ -1,20 +1,22 @@
-// Runs before `npm start` and `npm test`, under any Node: plain JavaScript without packages.
+// Installs missing packages before `npm start`, `npm run build` and `npm test`. It must run without packages
+// and in old versions of Node, so it is plain JavaScript.
 import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 
 const root = new URL('..', import.meta.url);
-const packages = (name) =>
+const packagesIn = (name) =>
   existsSync(new URL(name, root))
     ? JSON.parse(readFileSync(new URL(name, root), 'utf8')).packages
     : {};
 const run = (command, ...args) => execFileSync(command, args, { cwd: root, stdio: 'inherit' });
 
-const wanted = packages('package-lock.json');
-const present = packages('node_modules/.package-lock.json');
-const stale = Object.entries(wanted).some(
-  ([path, { optional, version }]) => path && !optional && present[path]?.version !== version,
+const neededPackages = packagesIn('package-lock.json');
+const installedPackages = packagesIn('node_modules/.package-lock.json');
+const isOutdated = Object.entries(neededPackages).some(
+  ([path, { optional, version }]) =>
+    path && !optional && installedPackages[path]?.version !== version,
 );
-if (stale) {
+if (isOutdated) {
   console.log('Installing packages…');
   run('npm', 'install', '--no-save', '--loglevel=error', '--no-audit', '--no-fund');
 }
@@ -27,7 +29,7 @@ if (process.argv.includes('--browser')) {
   }
   if (!findBrowser()) {
     console.error(
-      'The browser tests need Chromium or Chrome: install it, or set CHROMIUM to its full path.',
+      'The browser tests need Chromium or Chrome. Install it, or set the variable CHROMIUM to its full path.',
     );
     process.exit(1);
   }

@@ -1,4 +1,5 @@
-// `npm start` runs the app against the local school, rebuilt as files change; `npm start -- NAME` the build of `builds/NAME.json`.
+// `npm start` runs the app with the local school, and updates both when a file changes. `npm start -- NAME` uses
+// the settings in `builds/NAME.json`.
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { createServer } from 'node:net';
@@ -6,7 +7,7 @@ import { setTimeout } from 'node:timers/promises';
 import { PASSWORD, sampleAccounts } from '../local-school/records/schools.ts';
 import { writeIndex } from './build-settings.ts';
 
-/** The port, or the next one that nobody uses. */
+/** Returns the port, or the next free port if another program uses it. */
 async function freePort(port: number, host: string): Promise<number> {
   const server = createServer().listen(port, host);
   const free = await once(server, 'listening').then(
@@ -17,7 +18,7 @@ async function freePort(port: number, host: string): Promise<number> {
   return free ? port : freePort(port + 1, host);
 }
 
-const answers = (address: string) =>
+const isReachable = (address: string) =>
   fetch(address).then(
     ({ ok }) => ok,
     () => false,
@@ -28,46 +29,46 @@ const schoolPort = String(await freePort(3000, '127.0.0.1'));
 const appPort = String(await freePort(4200, 'localhost'));
 const env = { ...process.env, SCHOOL_PORT: schoolPort };
 
-const running: ChildProcess[] = [
-  // The folder, as a new feature is a new file in it.
+const servers: ChildProcess[] = [
+  // Watches the whole folder, because a new feature is a new file.
   spawn('node', ['--watch-path=local-school', '--watch-preserve-output', 'local-school/main.ts'], {
     env,
     stdio: 'inherit',
   }),
-  // Its errors and warnings come on the other stream.
+  // Hides the normal output. Errors and warnings are in stderr.
   spawn('ng', ['serve', '--port', appPort], {
     env,
     stdio: ['inherit', 'ignore', 'inherit'],
   }),
 ];
-let isOpen = true;
+let isRunning = true;
 const stop = () => {
-  isOpen = false;
-  running.forEach((one) => one.kill());
+  isRunning = false;
+  servers.forEach((server) => server.kill());
 };
-running.forEach((one) =>
-  one.on('exit', (code) => {
+servers.forEach((server) =>
+  server.on('exit', (code) => {
     process.exitCode ||= code ?? 0;
     stop();
   }),
 );
-// Ctrl-C reaches all of them by itself; this one waits for the others.
+// Ctrl-C also reaches the two servers. This program ignores it, and ends when the servers have ended.
 process.on('SIGINT', () => {}).on('SIGTERM', stop);
-// Who ends npm alone leaves this one without a word.
+// If only npm is ended, this program gets no signal. It notices that its parent process has changed.
 const { ppid } = process;
 setInterval(() => process.ppid !== ppid && stop(), 1000).unref();
 
 console.log('Building the app…');
 const address = `http://localhost:${appPort}`;
-while (isOpen && !(await answers(address))) await setTimeout(200);
+while (isRunning && !(await isReachable(address))) await setTimeout(200);
 
-if (isOpen) {
+if (isRunning) {
   const accounts = sampleAccounts.map(({ username, who }) => `  ${username.padEnd(10)} ${who}`);
   console.log(`
-The school is open: ${address}
-${MULTI_SCHOOL_MODE ? '\nFind the school "Riverside", "Hilltop" or "Alnoor" in the app.' : ''}
+The app is ready: ${address}
+${MULTI_SCHOOL_MODE ? '\nIn the app, search for the school "Riverside", "Hilltop" or "Alnoor".' : ''}
 Sign in with the password "${PASSWORD}" as
 ${accounts.join('\n')}
 
-Ctrl-C closes it.`);
+Press Ctrl-C to stop.`);
 }

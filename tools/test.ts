@@ -1,4 +1,5 @@
-// `npm test` runs every check at once, shows what each says when it is through, and the sum at the end.
+// `npm test` runs all checks at the same time. It prints the output of each check when the check ends, and the
+// number of failed and passed tests at the end.
 import { spawn } from 'node:child_process';
 import { stripVTControlCharacters } from 'node:util';
 import { writeIndex } from './build-settings.ts';
@@ -31,16 +32,16 @@ function run(name: string, command: string): Promise<Result> {
   );
 }
 
-/** How many tests failed or passed, by the runner's last words: "Tests  1 failed | 11 passed (12)". */
+/** Reads the number of failed or passed tests from the last lines of a check: "Tests  1 failed | 11 passed (12)". */
 function count({ output, passed }: Result, kind: 'failed' | 'passed'): number {
-  const sum = /^ *Tests .*$/m.exec(stripVTControlCharacters(output))?.[0];
-  const tests = Number(new RegExp(`(\\d+) ${kind}`).exec(sum ?? '')?.[1] ?? 0);
-  // What has no tests, or fails outside of them, counts as one.
-  return tests || Number(kind === 'failed' ? !passed : passed && !sum);
+  const summary = /^ *Tests .*$/m.exec(stripVTControlCharacters(output))?.[0];
+  const tests = Number(new RegExp(`(\\d+) ${kind}`).exec(summary ?? '')?.[1] ?? 0);
+  // A check without tests counts as one test, and so does a failure outside of the tests.
+  return tests || Number(kind === 'failed' ? !passed : passed && !summary);
 }
 
 writeIndex();
-console.log(`${Object.keys(checks).join(', ')}: all at once, this takes a minute or two…`);
+console.log(`${Object.keys(checks).join(', ')} run at the same time. This takes a minute or two…`);
 const results = await Promise.all(
   Object.entries(checks).map(async ([name, command]) => {
     const result = await run(name, command);

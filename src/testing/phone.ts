@@ -1,4 +1,4 @@
-/** What the phone answers to the app's calls. An answer with `error` is a refusal. */
+/** The phone's answers to the app's calls. An answer with `error` makes the call fail. */
 const ANSWERS = {
   'App.exitApp': {},
   'App.getInfo': { name: 'School', id: 'local.school', version: '4.2.0', build: '420' },
@@ -47,11 +47,11 @@ export type PhoneCall = keyof typeof ANSWERS;
 export type PhoneAnswers = Partial<Record<PhoneCall, object>>;
 
 export interface Phone {
-  /** What the app asked of the phone, in order. */
+  /** The app's calls to the phone, oldest first. */
   calls: { name: string; options: unknown }[];
   /**
-   * Something happens on the phone: `emit('Network.networkStatusChange', { connected: false })`.
-   * Tells whether the app listened.
+   * Sends an event to the app: `emit('Network.networkStatusChange', { connected: false })`.
+   * Returns whether the app listens to this event.
    */
   emit(event: string, data?: object): boolean;
 }
@@ -64,10 +64,10 @@ export interface PhoneEvent {
 export const withDefaults = (answers: PhoneAnswers) => ({ ...ANSWERS, ...answers });
 
 /**
- * Lays the bridge into the window that an installed app finds there, with a phone made of answers
- * behind it. Browser tests run it inside the page: it must get by without anything of this file.
+ * Adds Capacitor's bridge to the window, as in an installed app. The phone behind it gives the `answers`.
+ * Browser tests run this function inside the page, so it can't use other code from this file.
  */
-export function layBridge({
+export function installBridge({
   platform,
   answers,
   startedBy,
@@ -79,25 +79,25 @@ export function layBridge({
 }): Phone {
   const page = window as unknown as Record<string, object | undefined>;
   const calls: Phone['calls'] = [];
-  const listeners: { event: string; tell: (data: object) => void }[] = [];
-  // The keystore's one item lies as it does in a browser, so that a test can sign in either.
-  const stored = () => Object.keys(localStorage).filter((key) => key.startsWith('store.'));
-  const empty = () => stored().forEach((key) => localStorage.removeItem(key));
+  const listeners: { event: string; callback: (data: object) => void }[] = [];
+  // The values of the keystore are in localStorage, like in a browser, so tests can sign in the same way.
+  const storedKeys = () => Object.keys(localStorage).filter((key) => key.startsWith('store.'));
+  const clearStore = () => storedKeys().forEach((key) => localStorage.removeItem(key));
   const keystore: Record<string, (item: { data: string }) => object> = {
     internalGetItem: () => ({
       data: JSON.stringify(
         Object.fromEntries(
-          stored().map((key) => [key.replace('store.', ''), localStorage.getItem(key)]),
+          storedKeys().map((key) => [key.replace('store.', ''), localStorage.getItem(key)]),
         ),
       ),
     }),
     internalSetItem: ({ data }) => {
-      empty();
+      clearStore();
       for (const [key, text] of Object.entries(JSON.parse(data) as Record<string, string>))
         localStorage.setItem(`store.${key}`, text);
       return {};
     },
-    internalRemoveItem: () => ({ success: true, done: empty() }),
+    internalRemoveItem: () => ({ success: true, done: clearStore() }),
   };
   const names = Object.keys(answers);
   const header = (plugin: string) => ({
@@ -113,8 +113,8 @@ export function layBridge({
   const phone: Phone = {
     calls,
     emit: (event, data = {}) => {
-      const listening = listeners.filter((one) => one.event === event);
-      listening.forEach((one) => one.tell(data));
+      const listening = listeners.filter((listener) => listener.event === event);
+      listening.forEach((listener) => listener.callback(data));
       return listening.length > 0;
     },
   };
@@ -134,12 +134,12 @@ export function layBridge({
       plugin: string,
       method: string,
       { eventName }: { eventName: string },
-      tell: (data: object) => void,
+      callback: (data: object) => void,
     ) => {
       const event = `${plugin}.${eventName}`;
-      const isFirst = !listeners.some((one) => one.event === event);
-      if (method === 'addListener') listeners.push({ event, tell });
-      if (isFirst && event === startedBy?.event) tell(startedBy.data);
+      const isFirst = !listeners.some((listener) => listener.event === event);
+      if (method === 'addListener') listeners.push({ event, callback });
+      if (isFirst && event === startedBy?.event) callback(startedBy.data);
       return Promise.resolve(event);
     },
   };

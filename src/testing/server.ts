@@ -8,7 +8,7 @@ import {
 import { provideHttpClientTesting } from '@angular/common/http/testing';
 import { AuthInterceptor } from '../app/core/http/auth.interceptor';
 
-/** For tests: requests with the headers of the real app, answered through `HttpTestingController`. */
+/** For unit tests: requests have the headers of the real app, and `HttpTestingController` replies to them. */
 export const provideTestServer = () => [
   provideHttpClient(withInterceptorsFromDi()),
   provideHttpClientTesting(),

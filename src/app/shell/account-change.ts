@@ -7,7 +7,7 @@ import { tokenText } from '../core/user/token-text';
 import { UserService } from '../core/user/user.service';
 import { HomeTab } from '../core/user/home-tab';
 
-/** Changes who uses the app. Nothing of the former account stays on any screen. */
+/** Changes to another account, or signs out. No page keeps data of the previous account. */
 @Service()
 export class AccountChange {
   private readonly user = inject(UserService);

@@ -21,13 +21,13 @@ import { firstScreen } from './first-screen';
 import { loadHome } from './load-home';
 import { UnreadStore } from './unread-store';
 
-/** What the likely first screens are made of, to load it while the texts are on their way. */
-const codeOf: Record<string, () => Promise<unknown>> = {
+/** Loads the code of the most likely first screens, at the same time as the texts. */
+const loadCode: Record<string, () => Promise<unknown>> = {
   '/tabs': loadHome,
   '/tutorial': () => import('./tutorial/tutorial.page'),
 };
 
-/** Brings the app from an empty page to its first screen; what can come later is a companion. */
+/** Opens the first screen. Everything that can start later belongs in `Companions`. */
 @Component({
   selector: 'app-root',
   imports: [Companions, IonApp, IonRouterOutlet, UnreadStore],
@@ -60,7 +60,7 @@ export class AppComponent {
   private readonly outlet = viewChild.required(IonRouterOutlet);
   readonly started = signal(false);
   readonly waitsForStore = signal(false);
-  /** What the current user's school lets him set is told by his dashboard; the former user's is void. */
+  /** Whether users can choose their notifications. False until the dashboard of the current account says so. */
   readonly notificationSettings = toSignal(
     merge(
       this.bus.on('menu:notification_settings').pipe(map(Boolean)),
@@ -79,16 +79,16 @@ export class AppComponent {
 
     inject(CommonService).darkmode(this.syncStore.getItem('isDarkMode') === 'true');
     void inject(StatusBar).setColour(AppSettings.COLOUR_STATUS_BAR);
-    // The page shows a first picture of its own: see `index.html`.
+    // `index.html` already shows the top bar and home's cards.
     void inject(SplashScreen).hide();
     void this.openFirstScreen();
   }
 
-  /** Needs nothing but the phone itself: a slow or dead server must not keep anybody waiting. */
+  /** Doesn't wait for a server, so that the app starts even if the servers are slow or down. */
   private async openFirstScreen(): Promise<void> {
-    const patience = setTimeout(() => this.waitsForStore.set(true), 3000);
+    const timer = setTimeout(() => this.waitsForStore.set(true), 3000);
     await this.store.ready;
-    clearTimeout(patience);
+    clearTimeout(timer);
     this.waitsForStore.set(false);
     const screen = firstScreen(AppSettings.MULTI_SCHOOL_MODE, {
       is_first_launch: this.store.get('is_first_launch'),
@@ -99,17 +99,17 @@ export class AppComponent {
     this.syncStore.setItem('firstScreen', screen.address);
     if (screen.emptyStore) this.store.clear();
     AppSettings.SCHOOL_IDENTITY = this.store.get('current_school') ?? AppSettings.SCHOOL_IDENTITY;
-    // Only a browser starts at another address than "/": after a reload, or by a link.
+    // Empty on phones. In a browser, a reload or a link can start the app at any page.
     const address = this.location.path();
     if (screen.address === '/tutorial') this.schoolDetails.askAhead();
     if (screen.address === '/tabs' && !address) this.profile.askAhead(this.store.get('userrole'));
-    await Promise.all([this.language.apply(), codeOf[screen.address]?.()]);
+    await Promise.all([this.language.apply(), loadCode[screen.address]?.()]);
 
     if (screen.address === '/tabs' && address && !isBeforeSignIn(address))
       await this.open(address, this.location.getState() as object).catch(() => {
-        // A page that broke off while it was drawn still holds the place of the next one.
+        // The failed page is still active in the outlet. Until it is removed, no other page can open.
         this.outlet().deactivate();
-        // A page inside a tab gives way to its tab.
+        // If the page belongs to a tab, opens this tab instead.
         return this.open(/^\/tabs\/[\w-]+(?=\/)/.exec(address)?.[0] ?? '/tabs');
       });
     else await this.open(screen.address);

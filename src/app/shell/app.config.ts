@@ -18,7 +18,7 @@ export const appConfig: ApplicationConfig = {
     { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },
     provideIonic(),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-    // The first screen follows from what is stored: see AppComponent.
+    // The router doesn't open the first page by itself: AppComponent chooses it.
     provideRouter(firstRoutes, withComponentInputBinding(), withDisabledInitialNavigation()),
   ],
 };

@@ -1,9 +1,9 @@
 import { LoadChildrenCallback, Routes } from '@angular/router';
 import { modalRoutes } from './modal.routes';
 
-/** Every address of the app but those of `first.routes.ts` and of modals; a page's code is loaded at its first visit. */
+/** All pages except those in `first.routes.ts`, by address. The code of a page loads at the first visit. */
 const pages: Record<string, LoadChildrenCallback> = {
-  // Before and around the pages
+  // The offline page and the welcome slides
   errors: () => import('./errors/errors.page'),
   walkthrough: () => import('./walkthrough/walkthrough.page'),
 

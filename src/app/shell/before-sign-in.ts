@@ -16,6 +16,6 @@ const PAGES = [
   'contact-admin',
 ];
 
-/** Pages that stand by themselves: without a side menu, and no place for a launch to return to. */
+/** Whether a page belongs to the sign-in or comes before it. It has no side menu, and a reload doesn't return to it. */
 export const isBeforeSignIn = (address: string): boolean =>
   PAGES.includes(address.split(/[/?#]/)[1]);

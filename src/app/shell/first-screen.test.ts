@@ -25,7 +25,7 @@ it.each([
   },
   { many: false, stored: { accesstoken, passwordResetRequired: 0 }, opens: '/tabs' },
   { many: false, stored: { passwordResetRequired: 1 }, opens: '/tutorial' },
-])('many schools: $many, store: $stored, opens $opens', ({ many, stored, opens, emptied }) => {
+])('opens $opens (several schools: $many, store: $stored)', ({ many, stored, opens, emptied }) => {
   expect(firstScreen(many, stored)).toEqual({
     address: opens,
     ...(emptied && { emptyStore: true }),

@@ -1,8 +1,8 @@
 import { isSet } from '../core/http/reply';
 
-/** What a launch finds in the store. */
+/** The stored values that decide which screen opens first. */
 export interface StoredState {
-  /** Set by the first sign-in of a build for many schools. */
+  /** True after the first sign-in, despite its name. Only builds for several schools set it. */
   is_first_launch?: unknown;
   accesstoken?: string;
   passwordResetRequired?: unknown;
@@ -12,14 +12,14 @@ export interface StoredState {
 
 interface FirstScreen {
   address: string;
-  /** Nothing that an earlier user or build left behind may stay. */
+  /** Delete everything that an earlier user or build has stored. */
   emptyStore?: true;
 }
 
 export function firstScreen(manySchools: boolean, stored: StoredState): FirstScreen {
   const signedInBefore = !!stored.is_first_launch;
   if (manySchools && !signedInBefore) return { address: '/walkthrough', emptyStore: true };
-  // Only a build for many schools sets the mark: its store is of no use here.
+  // The values are from a build for several schools. A build for one school can't use them.
   if (!manySchools && signedInBefore) return { address: '/tutorial', emptyStore: true };
   if (stored.accesstoken)
     return { address: isSet(stored.passwordResetRequired) ? '/change-password' : '/tabs' };
@@ -27,6 +27,6 @@ export function firstScreen(manySchools: boolean, stored: StoredState): FirstScr
   return { address: schoolChoice(stored.schools) };
 }
 
-/** Where the user of a build for many schools says which one he means. */
+/** The page where users choose their school, in a build for several schools. */
 export const schoolChoice = (saved: object = {}) =>
   Object.keys(saved).length ? '/schools-list' : '/school-login';

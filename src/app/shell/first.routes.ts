@@ -1,6 +1,6 @@
 import { Routes } from '@angular/router';
 
-/** Where the app opens on most days. The table of all other addresses comes with the first one of them. */
+/** The most likely first pages. When the app opens any other page, it loads the routes of all other pages. */
 export const firstRoutes: Routes = [
   { path: 'tabs', loadChildren: () => import('./tabs/tabs.page') },
   { path: 'tutorial', loadChildren: () => import('./tutorial/tutorial.page') },

@@ -1,6 +1,6 @@
 import { Route } from '@angular/router';
 
-/** A modal knows what to show only from the page that opens it: its address leads to the tabs. */
+/** A modal gets its data from the page that opens it, so it can't open by its address. The tabs open instead. */
 const toTabs = (path: string): Route => ({ path, redirectTo: '/tabs', pathMatch: 'full' });
 
 export const AddVisitorPageModule = toTabs('add-visitor');

@@ -9,14 +9,14 @@ import { initialize } from '@ionic/core/components';
 const CONFIG = { mode: 'md', useSetInputAPI: true } as const;
 
 /**
- * What the kit's own `provideIonicAngular` does, without modals and popovers: they are a fifth of
- * what a start would load. A component that injects `ModalController` names it in its `providers`.
+ * Like the UI kit's `provideIonicAngular`, but without modals and popovers: they would be a fifth of the code
+ * that the app loads at its start. A component that uses `ModalController` must add it to its `providers`.
  */
 export const provideIonic = (): EnvironmentProviders =>
   makeEnvironmentProviders([
     { provide: ConfigToken, useValue: CONFIG },
     provideAppInitializer(() => {
-      // The kit's styles hide its elements until they are said to draw themselves.
+      // `provideIonicAngular` adds this class, too. The UI kit's styles use it.
       document.documentElement.classList.add('ion-ce');
       initialize(CONFIG);
     }),

@@ -6,7 +6,7 @@ import { Language } from '../core/texts/language';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { EmptyState } from '../core/ui/empty-state';
 
-/** Stands in place of the first screen while the phone does not let the app read its store. */
+/** Replaces the first screen while the phone doesn't let the app read its store. */
 @Component({
   selector: 'unread-store',
   imports: [EmptyState, IonButton, TranslatorPipe],
@@ -32,7 +32,7 @@ export class UnreadStore {
 
   constructor() {
     void inject(Language).applyLast();
-    // It covers the page, and stays until another one stands.
+    // The bar and cards of `index.html` cover this text, and would stay until a page opens.
     document.getElementById('first-picture')?.remove();
   }
 }

@@ -4,9 +4,9 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
 const LENGTH = 4;
 
 /**
- * Takes a code of four digits, typed or filled in by the phone:
- * `<code-boxes (complete)="verify()" />`, then `boxes().code()`. It is one field, drawn as a box for
- * each digit: so phones fill it, screen readers read it, and digits can't stand in the wrong order.
+ * A field for a code of four digits: `<code-boxes (complete)="verify()" />`, then `boxes().code()`.
+ * It shows one box for each digit, but is a single `<input>`. So phones can fill it in, screen readers can
+ * read it, and the digits are always in the right order.
  */
 @Component({
   selector: 'code-boxes',
@@ -20,7 +20,7 @@ const LENGTH = 4;
       inputmode="numeric"
       autocomplete="one-time-code"
       [attr.aria-label]="'otp.enter_your_otp' | translator"
-      (input)="take(field.value)"
+      (input)="readDigits(field.value)"
       (focus)="placeCursor()"
       (click)="placeCursor()"
     />
@@ -57,7 +57,7 @@ const LENGTH = 4;
       background: none;
       color: transparent;
       caret-color: transparent;
-      /* Below this, iPhones zoom into a field. */
+      /* With a smaller font, iPhones zoom into the field. */
       font-size: 16px;
     }
     input::selection {
@@ -73,10 +73,10 @@ export class CodeBoxes {
   readonly complete = output();
 
   readonly boxes = Array.from({ length: LENGTH }, (_, box) => box);
-  /** The box of the next digit. */
+  /** The box of the next digit. After the last digit, this is the first box again. */
   readonly next = computed(() => this.code().length % LENGTH);
 
-  take(typed: string): void {
+  readDigits(typed: string): void {
     this.show(typed.replace(/\P{Nd}/gu, '').slice(0, LENGTH));
     this.placeCursor();
     this.typed.emit();
@@ -88,7 +88,7 @@ export class CodeBoxes {
     this.field().nativeElement.value = code;
   }
 
-  /** Makes room for another code. */
+  /** Empties the boxes, so that the user can type another code. */
   clear(): void {
     this.show('');
     this.focus();
@@ -98,7 +98,7 @@ export class CodeBoxes {
     this.field().nativeElement.focus();
   }
 
-  /** Behind the last digit; a complete code makes way for the first digit of another one. */
+  /** Puts the cursor after the last digit. Selects a complete code, so that the next digit replaces it. */
   placeCursor(): void {
     const { length } = this.code();
     this.field().nativeElement.setSelectionRange(length === LENGTH ? 0 : length, length);

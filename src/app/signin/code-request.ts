@@ -10,17 +10,17 @@ import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { SendButton } from '../core/loading/send-button';
 import { AuthService, CodeRequestToken, OtpReply } from '../core/user/auth.service';
 import { isEmail } from './is-email';
-import { refused } from './refused';
+import { refusalToast } from './refusal-toast';
 import { SignInFrame } from './sign-in-frame';
 
-/** What the code entry needs to know of the code. */
+/** What the page `/otp` needs to know about the code that the school has sent. */
 export interface SentCode {
   otp_secret: string;
   mobile_number?: string;
   email?: string;
 }
 
-const WAYS = {
+const METHODS = {
   mobile_number: {
     heading: 'login.get_otp_on_mobile',
     note: 'login.mobile_otp_note',
@@ -43,7 +43,7 @@ const WAYS = {
   },
 } as const;
 
-/** Has the school send a code to the mobile number or the e-mail address that it knows. */
+/** Asks the school to send a sign-in code to the user's mobile number or e-mail address. */
 @Component({
   selector: 'code-request',
   imports: [
@@ -93,8 +93,8 @@ export class CodeRequest {
   private readonly navigation = inject(NavController);
   private loginErrorString = 'toast.login_failed';
 
-  readonly by = input.required<keyof typeof WAYS>();
-  readonly texts = computed(() => WAYS[this.by()]);
+  readonly by = input.required<keyof typeof METHODS>();
+  readonly texts = computed(() => METHODS[this.by()]);
   readonly identifier = signal('');
   readonly submission = new Submission();
 
@@ -109,14 +109,14 @@ export class CodeRequest {
       .send(request, {
         loader: 'Loading',
         forbidden: byMobile ? 'push' : 'replace',
-        toast: refused,
+        toast: refusalToast,
       })
       .subscribe((reply) => this.openCodeEntry(reply));
   }
 
   private openCodeEntry({ succes, token, error }: OtpReply<CodeRequestToken>): void {
     if (succes === true && token) {
-      // As the school has it, which may differ from what was typed.
+      // The address as the school has saved it. The user may have typed it differently.
       if (this.by() === 'email') this.identifier.set(token.mobile_identifier);
       const data = { otp_secret: token.otp_secret, [this.by()]: token.mobile_identifier };
       void this.navigation.navigateForward('/otp', { state: { data } });

@@ -10,6 +10,6 @@ it.each([
   ['ada..l@school.example', false],
   ['ada l@school.example', false],
   ['ada@schöol.example', false],
-])('%s: %s', (text, valid) => {
+])('%s is a valid address: %s', (text, valid) => {
   expect(isEmail(text)).toBe(valid);
 });

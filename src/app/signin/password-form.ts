@@ -9,10 +9,10 @@ import { fieldStates } from '../core/ui/field-states';
 import { SendButton } from '../core/loading/send-button';
 import { AuthService, SignInReply } from '../core/user/auth.service';
 import { PasswordToggle } from './password-toggle';
-import { refused } from './refused';
+import { refusalToast } from './refusal-toast';
 import { SignIn } from './sign-in.service';
 
-/** Signs in by user name and password; the text of the button stands inside. */
+/** Signs in with user name and password: `<password-form>Text of the button</password-form>`. */
 @Component({
   selector: 'password-form',
   imports: [FormField, IonInput, PasswordToggle, SendButton, TranslatorPipe],
@@ -60,7 +60,7 @@ export class PasswordForm {
   });
   private loginErrorString = 'toast.login_failed';
 
-  /** Signs in as typed, or as the account given, which the fields then show. */
+  /** Signs in with the values of the fields. If `account` is given, fills the fields with it first. */
   async doLogin(account?: { username: string; password: string }): Promise<void> {
     if (account) this.account.set(account);
     this.submitted.set(true);
@@ -76,7 +76,7 @@ export class PasswordForm {
       .send(this.auth.getTokenByUsernameAndPassword(username, password), {
         loader: 'Validating credentials',
         forbidden: 'replace',
-        toast: refused,
+        toast: refusalToast,
       })
       .subscribe((reply) => this.open(reply));
   }

@@ -6,8 +6,8 @@ import { eye, eyeOff } from 'ionicons/icons';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 
 /**
- * Lets the user see what he types: `<ion-input type="password"><password-toggle slot="end" /></ion-input>`.
- * The kit's own one speaks English alone.
+ * Lets the user see the password: `<ion-input type="password"><password-toggle slot="end" /></ion-input>`.
+ * The UI kit has a button for this, too, but screen readers always read its name in English.
  */
 @Component({
   selector: 'password-toggle',

@@ -5,19 +5,19 @@ import { DirectorySchool, MultiSchoolService } from '../core/school/multi-school
 import { SavedSchool } from '../core/store/stored';
 import { UserService } from '../core/user/user.service';
 
-/** Goes to a school: straight home where somebody is signed in, else to its landing page. */
+/** Opens a school: home if the user is signed in there, otherwise the school's landing page. */
 @Service()
 export class SchoolChoice {
   private readonly schools = inject(MultiSchoolService);
   private readonly user = inject(UserService);
   private readonly bus = inject(TopicBus);
   private readonly navigation = inject(NavController);
-  private opening = false;
+  private isOpening = false;
 
-  /** Deaf until the school is open: its language may take a moment, and an impatient user taps again. */
+  /** Ignores further taps until the school is open, because loading its language takes a moment. */
   async open(school: DirectorySchool | SavedSchool): Promise<void> {
-    if (this.opening) return;
-    this.opening = true;
+    if (this.isOpening) return;
+    this.isOpening = true;
     try {
       await this.schools.switchSchool(school);
       this.bus.publish('load:menu');
@@ -25,7 +25,7 @@ export class SchoolChoice {
         await this.navigation.navigateRoot('/tabs', { replaceUrl: true });
       else await this.navigation.navigateForward('/tutorial', { state: { school } });
     } finally {
-      this.opening = false;
+      this.isOpening = false;
     }
   }
 }

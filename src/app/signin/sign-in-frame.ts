@@ -23,8 +23,8 @@ import { PageHeader } from '../core/ui/page-header';
 import { SchoolLogo } from '../core/ui/school-logo';
 
 /**
- * What the pages of a sign-in share: the bar, the school, with `cover` its picture, and with
- * `contact` the way to its office.
+ * The common parts of the sign-in pages: the top bar, and the school's name and logo. `cover` adds the
+ * school's picture, and `contact` adds a link to its office.
  * `<sign-in-frame [heading]="'login.title' | translator" contact>…<p class="or">Or</p>…</sign-in-frame>`
  */
 @Component({
@@ -62,7 +62,7 @@ import { SchoolLogo } from '../core/ui/school-logo';
     sign-in-frame {
       display: contents;
     }
-    /* Leaves room for the form beside the keyboard. */
+    /* A low banner leaves enough space for the form and the keyboard. */
     sign-in-frame page-banner.covered {
       --band: 120px;
       --portrait: 88px;
@@ -111,7 +111,7 @@ export class SignInFrame {
   );
 
   constructor() {
-    // The page makes room for the keyboard itself; iOS would push its bar out of sight as well.
+    // The page makes room for the keyboard itself. If iOS scrolls the page, too, the top bar disappears.
     effect((onCleanup) => {
       if (!this.keyboard.visible()) return;
       void this.keyboard.setScroll(false);

@@ -11,7 +11,7 @@ import { TokenRecord } from '../core/user/auth.service';
 import { tokenText } from '../core/user/token-text';
 import { UserService } from '../core/user/user.service';
 
-/** The last step of every way in. */
+/** The last step of every sign-in: stores the accounts and opens the app. */
 @Service()
 export class SignIn {
   private readonly store = inject(PersistentStore);
@@ -22,13 +22,13 @@ export class SignIn {
   private readonly navigation = inject(NavController);
 
   /**
-   * Makes the first account the one in use and opens the app. The phone then holds the whole
-   * signed-in state or, when there is nobody to sign in as, none of it.
+   * Signs in with the first account of the records, and opens the app. If the records contain no account,
+   * stores nothing and shows an error.
    */
   async enter(records: TokenRecord[], byPassword = false): Promise<void> {
     const logins = records.map((record) => new StoredLogin(record));
-    // A guardian without wards is nobody here, but he may have another login.
-    const login = logins.find((one) => accountsOf([one]).length);
+    // The record of a guardian without children contains no account, but another record may contain one.
+    const login = logins.find((login) => accountsOf([login]).length);
     if (!login) return this.common.presentToast('toast.login_failed', 3000);
 
     const [account] = accountsOf([login]);
@@ -38,9 +38,9 @@ export class SignIn {
     this.user.setRole(role);
     this.user.passwordResetRequired(login.passwordResetRequired);
     this.user.setMasterUserId(userId);
-    // An employee who signs in by password has no other account to change to.
-    const alone = byPassword && role !== 'guardian' && role !== 'student';
-    this.keep(alone ? [] : logins);
+    // Employees who sign in with a password can't change to another account.
+    const hasOneAccount = byPassword && role !== 'guardian' && role !== 'student';
+    this.storeLogins(hasOneAccount ? [] : logins);
     this.user.setUser(account);
     this.user.setUserId(id);
     this.user.setAccessToken(tokenText(role, token, id, byPassword));
@@ -49,44 +49,44 @@ export class SignIn {
     await this.navigation.navigateRoot(resets ? '/change-password' : '/tabs', { replaceUrl: true });
   }
 
-  /** Goes on with the token that came with a new password, on behalf of the same ward as before. */
+  /** Replaces the account's token after a change of password. Keeps a guardian's chosen child, if possible. */
   renew(token: NewToken): void {
     const userId = this.user.getMasterUserId()!;
     const id = this.user.getUserId()!;
     const renewed = new StoredLogin({ ...token, user_id: userId, username: '' });
-    const wards = token.role === 'guardian' ? accountsOf([renewed]) : [];
+    const children = token.role === 'guardian' ? accountsOf([renewed]) : [];
     const account =
-      wards.length && !wards.some((ward) => sameId(ward.id, id))
-        ? wards[0]
+      children.length && !children.some((child) => sameId(child.id, id))
+        ? children[0]
         : { ...this.user.getUser<Account>(), id };
     this.user.passwordResetRequired(token.password_reset_required);
     this.user.setAccessToken(tokenText(token.role, token.access_token, account.id));
     this.user.setUser({ ...account, token: token.access_token });
     this.user.setUserId(account.id);
-    // The former token is dead; a later change of account must not bring it back.
-    this.keep(
+    // The old token isn't valid any more, so a later change of account must not use it.
+    this.storeLogins(
       (this.user.getAccessTokens() ?? []).map((login) =>
         login.userId === userId ? { ...login, accessToken: token.access_token } : login,
       ),
     );
-    // Nor must a change of school.
+    // A later change of school must not use it either.
     this.schools.addLoggedInSchool();
     this.bus.publish('load:menu');
   }
 
-  /** The logins, and whom the side menu can change to with them. */
-  private keep(logins: Login[]): void {
+  /** Stores the logins, and the accounts that users can change to in the side menu. */
+  private storeLogins(logins: Login[]): void {
     this.user.setAccessTokens(logins);
     this.user.setAccounts(accountsOf(logins));
   }
 }
 
-/** What a change of password answers with. */
+/** The token record in the reply to a change of password. */
 type NewToken = Omit<TokenRecord, 'username' | 'user_id'>;
 
 class Profile extends Model {}
 
-/** A token record under the names that the app stores. */
+/** A token record with the field names that the app stores. */
 export class StoredLogin extends Model implements Login {
   declare username: string;
   declare role: string;

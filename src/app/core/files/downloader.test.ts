@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
-import { layBridge, PhoneAnswers, withDefaults } from '../../../testing/phone';
+import { installBridge, PhoneAnswers, withDefaults } from '../../../testing/phone';
 import { provideTestServer } from '../../../testing/server';
 import { CommonService } from '../feedback/common.service';
 import { PersistentStore } from '../store/persistent-store';
@@ -30,7 +30,7 @@ function onPhone(platform: 'android' | 'ios', answers: PhoneAnswers = {}) {
       },
     ],
   });
-  const phone = layBridge({
+  const phone = installBridge({
     platform,
     answers: withDefaults({ ...NO_SUCH_FILE, ...answers }),
   });

@@ -1,8 +1,8 @@
-import { layBridge, withDefaults } from '../../../testing/phone';
+import { installBridge, withDefaults } from '../../../testing/phone';
 import { FileSources } from './file-sources';
 
 const pick = (answer: object) => {
-  layBridge({ platform: 'android', answers: withDefaults({ 'FilePicker.pickFiles': answer }) });
+  installBridge({ platform: 'android', answers: withDefaults({ 'FilePicker.pickFiles': answer }) });
   return new FileSources().pickDocument();
 };
 const files = [{ name: 'Plan.DOC', size: 4, path: 'content://plan' }];

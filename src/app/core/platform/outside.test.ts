@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { layBridge, withDefaults } from '../../../testing/phone';
+import { installBridge, withDefaults } from '../../../testing/phone';
 import { Texts } from '../texts/texts.service';
 import { Outside } from './outside';
 
@@ -39,12 +39,12 @@ it('returns false if nothing opens', async () => {
   vi.spyOn(window, 'open').mockReturnValue(null);
   expect(await outside.openInBrowser('https://school.example')).toBe(false);
   const answers = withDefaults({ 'AppLauncher.openUrl': { completed: false } });
-  layBridge({ platform: 'ios', answers });
+  installBridge({ platform: 'ios', answers });
   expect(await outside.openInBrowser('https://school.example')).toBe(false);
 });
 
 it('opens the dialer and the e-mail app', async () => {
-  const phone = layBridge({ platform: 'android', answers: withDefaults({}) });
+  const phone = installBridge({ platform: 'android', answers: withDefaults({}) });
   await outside.call('+44 20 7946 0000');
   await outside.mail('head&office@school.example');
   expect(phone.calls.map(({ options }) => options)).toEqual([

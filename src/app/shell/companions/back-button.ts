@@ -7,15 +7,15 @@ import { Texts } from '../../core/texts/texts.service';
 
 const LEAVE_APP = 'leave the app';
 
-/** Where the phone's back button leads whatever lies below the page. */
-const ALWAYS: Record<string, string> = {
+/** On these pages, the phone's back button always leads to the same place. */
+const FIXED_TARGETS: Record<string, string> = {
   '/errors': LEAVE_APP,
   '/announcements': '/tabs',
   '/student-document': '/tabs/home',
 };
 
-/** Where it leads from a page with none below; from any other, to the tabs. */
-const FROM_THE_BOTTOM: Record<string, string> = {
+/** Where the button leads if there is no previous page. The default is the tabs. */
+const TARGETS_WITHOUT_HISTORY: Record<string, string> = {
   '/tabs/home': LEAVE_APP,
   '/tutorial': LEAVE_APP,
   '/schools-list': LEAVE_APP,
@@ -24,7 +24,7 @@ const FROM_THE_BOTTOM: Record<string, string> = {
   '/change-password': '/tutorial',
 };
 
-/** The phone's back button, where no open dialog or menu takes it for itself. */
+/** Handles the phone's back button, unless an open dialog or menu handles it. */
 @Service()
 export class BackButton {
   private readonly app = inject(AppInfo);
@@ -40,11 +40,11 @@ export class BackButton {
 
   private async goBack(): Promise<void> {
     const page = this.router.url;
-    // Not by the browser's history, which a frame on the page may have filled with entries of its own.
-    if (!(page in ALWAYS) && (await this.navigation.pop())) return;
-    const way = ALWAYS[page] ?? FROM_THE_BOTTOM[page] ?? '/tabs';
-    if (way === LEAVE_APP) await this.showExitAlert();
-    else await this.navigation.navigateRoot(way, { replaceUrl: true });
+    // Doesn't use the browser's history, because a frame on the page may have added entries to it.
+    if (!(page in FIXED_TARGETS) && (await this.navigation.pop())) return;
+    const target = FIXED_TARGETS[page] ?? TARGETS_WITHOUT_HISTORY[page] ?? '/tabs';
+    if (target === LEAVE_APP) await this.showExitAlert();
+    else await this.navigation.navigateRoot(target, { replaceUrl: true });
   }
 
   private async showExitAlert(): Promise<void> {

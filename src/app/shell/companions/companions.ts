@@ -16,9 +16,9 @@ import { UserService } from '../../core/user/user.service';
 import { AppUpdateManager } from './update/app-update-manager';
 import { BackButton } from './back-button';
 import { Connection } from './connection';
-import { leadByEnterKey } from './enter-key';
+import { moveFocusWithEnterKey } from './enter-key';
+import { focusHeadings } from './focus-headings';
 import { guardTaps } from './guard-taps';
-import { leadScreenReader } from './lead-screen-reader';
 import { guardDialogs } from './open-dialogs';
 import { queuePageChanges } from './page-changes';
 import { SideMenu } from './menu/side-menu';
@@ -26,12 +26,12 @@ import { PushNotificationHandler } from './push/push-notification-handler';
 import { isBeforeSignIn } from '../before-sign-in';
 import { loadHome } from '../load-home';
 
-/** What runs beside the pages. It is loaded once the first page stands, so as not to delay it. */
+/** Starts everything that runs next to the pages. It loads after the first page, so that this page opens sooner. */
 @Component({
   selector: 'app-companions',
   imports: [SideMenu],
   template: `
-    <!-- Made anew for another language: a menu keeps the side from which it can be drawn out. -->
+    <!-- A new language needs a new menu, because the menu keeps the side from which users can swipe it open. -->
     @for (language of [language()]; track language) {
       @defer (when hasMenu()) {
         <side-menu [enabled]="hasMenu()" [notificationSettings]="notificationSettings()" />
@@ -65,20 +65,20 @@ export class Companions {
     this.router.events
       .pipe(filter((event) => event instanceof NavigationStart))
       .subscribe((event) => {
-        if (!this.isAboutConnection(event)) void closeOverlays();
-        // By the browser's own way back, after a sign-out.
+        if (!this.isForOfflinePage(event)) void closeOverlays();
+        // After signing out, the browser's back button may lead to a page that needs an account.
         if (event.navigationTrigger === 'popstate' && !this.mayOpen(event.url))
           this.bus.publish('user:logout');
       });
-    leadScreenReader();
+    focusHeadings();
     guardDialogs();
     guardTaps(this.router);
-    leadByEnterKey();
+    moveFocusWithEnterKey();
     inject(Connection).start();
     inject(PushNotificationHandler).start();
-    // Opens the file if the app was started by a tap on the notification of a download.
+    // If a tap on a download's notification has started the app, `Downloader` opens the file.
     if (isAndroid()) inject(Downloader);
-    // Home follows a sign-in: its code comes while the user types.
+    // Loads home's code while the user is still signing in.
     effect(() => /^\/(login|demo-login|otp)/.test(this.address()) && void loadHome());
     void inject(Orientation).lockPortrait();
     void inject(TextSize).follow();
@@ -91,19 +91,19 @@ export class Companions {
     void this.backButton.start();
   }
 
-  /** Below the offline page all stays as it was. */
-  private isAboutConnection({ url }: NavigationStart): boolean {
+  /** The offline page only covers the app, so the dialogs below it stay open. */
+  private isForOfflinePage({ url }: NavigationStart): boolean {
     return url === '/errors' || this.router.url === '/errors';
   }
 
-  /** Without a sign-in: what the landing page leads to. */
+  /** Signed-out users can open only the pages before the sign-in, and the school's information pages. */
   private mayOpen(address: string): boolean {
     return (
       !!this.user.getAccessToken() || isBeforeSignIn(address) || address.startsWith('/static-page/')
     );
   }
 
-  /** The school may have changed its language, name or pictures; the landing page asks by itself. */
+  /** The school may have changed its language, name or pictures. The landing page loads them itself. */
   private async refreshSchool(): Promise<void> {
     if (!this.user.getAccessToken()) return;
     try {

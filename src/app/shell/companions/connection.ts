@@ -5,10 +5,10 @@ import { concatMap } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { Network } from '../../core/platform/network';
 
-/** What it shows lies on the phone. */
-const WITHOUT_CONNECTION = '/tabs/learn/videos';
+/** This page needs no connection: its videos are stored on the phone. */
+const OFFLINE_VIDEOS = '/tabs/learn/videos';
 
-/** Covers the app with the offline page while there is no connection; below it all stays as it was. */
+/** Covers the app with the offline page while there is no connection. The pages below keep their state. */
 @Service()
 export class Connection {
   private readonly network = inject(Network);
@@ -17,10 +17,10 @@ export class Connection {
   private readonly navigation = inject(NavController);
 
   start(): void {
-    // Without a connection, a browser could fetch neither the page any more nor an animation.
+    // Loads the offline page now, because a browser can't load its code without a connection.
     void import('../errors/errors.page');
     this.network.connected
-      // One after the other: a connection that is back at once must find the page open to close it.
+      // Waits until the offline page is open. Otherwise, it would stay open if the connection returns immediately.
       .pipe(
         concatMap((connected) => (connected ? this.closeOfflinePage() : this.openOfflinePage())),
       )
@@ -29,7 +29,8 @@ export class Connection {
 
   private async openOfflinePage(): Promise<void> {
     this.bus.publish('event:no_network', {});
-    if (this.router.url === WITHOUT_CONNECTION) return;
+    if (this.router.url === OFFLINE_VIDEOS) return;
+    // Without a connection, a browser can't load the code of the animation either.
     await this.navigation.navigateForward('/errors', { animated: false });
   }
 

@@ -1,23 +1,23 @@
-const LINE = 'input:not([type=checkbox], [type=radio], [type=file], [type=search])';
-const FIELDS = `${LINE}, textarea, ion-select, date-field button, [contenteditable=true]`;
+const TEXT_FIELD = 'input:not([type=checkbox], [type=radio], [type=file], [type=search])';
+const FIELDS = `${TEXT_FIELD}, textarea, ion-select, date-field button, [contenteditable=true]`;
 
-/** The Enter key leads from line to line of a form, and sends it from the last one alone. */
-export function leadByEnterKey(): void {
+/** The Enter key moves the focus to the next field of a form. In the last field, it sends the form. */
+export function moveFocusWithEnterKey(): void {
   document.addEventListener('keydown', (event) => {
-    const line = event.target as HTMLElement;
-    if (event.key !== 'Enter' || event.isComposing || !line.matches(LINE)) return;
-    // Where the key says what it does, it does that: "search".
-    if (!/^(next)?$/.test(line.enterKeyHint)) return;
-    // Not each form is one: its fields may come from the server.
-    const form = line.closest('form, ion-content');
+    const field = event.target as HTMLElement;
+    if (event.key !== 'Enter' || event.isComposing || !field.matches(TEXT_FIELD)) return;
+    // If the phone's keyboard shows another action on the key, for example "search", the key does that.
+    if (!/^(next)?$/.test(field.enterKeyHint)) return;
+    // Some forms have no <form> element.
+    const form = field.closest('form, ion-content');
     const fields = [...(form?.querySelectorAll<HTMLElement>(FIELDS) ?? [])];
-    const next = fields.slice(fields.indexOf(line) + 1).find(isOpen);
+    const next = fields.slice(fields.indexOf(field) + 1).find(canFocus);
     if (!next) return;
     event.preventDefault();
-    // Of an `ion-select`, only the button inside takes the focus.
+    // An `ion-select` can't have the focus itself, but the button inside it can.
     (next.shadowRoot?.querySelector('button') ?? next).focus();
   });
 }
 
-const isOpen = (field: HTMLElement) =>
+const canFocus = (field: HTMLElement) =>
   field.checkVisibility() && !field.matches(':disabled, .select-disabled');

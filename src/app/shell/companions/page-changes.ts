@@ -3,15 +3,15 @@ import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 type Change = () => Promise<unknown>;
 
 /**
- * Has page changes follow each other. The kit lets all that wait for one begin at its end: after two
- * quick steps back, the end of the first hid the page that the second had opened, for good.
+ * Starts each page change after the previous one has ended. The UI kit starts all waiting changes at the
+ * same time: after two quick steps back, the first change hid the page that the second change had opened.
  */
 export function queuePageChanges(outlet: IonRouterOutlet): void {
-  const pages = outlet['stackCtrl'] as { wait(change: Change): Promise<unknown> };
-  const begin = pages.wait.bind(pages);
-  let last = Promise.resolve<unknown>(undefined);
-  pages.wait = (change) => {
-    const next = () => begin(change);
-    return (last = last.then(next, next));
+  const stack = outlet['stackCtrl'] as { wait(change: Change): Promise<unknown> };
+  const startChange = stack.wait.bind(stack);
+  let lastChange = Promise.resolve<unknown>(undefined);
+  stack.wait = (change) => {
+    const next = () => startChange(change);
+    return (lastChange = lastChange.then(next, next));
   };
 }

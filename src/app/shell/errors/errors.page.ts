@@ -6,7 +6,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 
-/** Covers the app while there is no connection. */
+/** The offline page: it covers the app while there is no connection. */
 @Component({
   selector: 'page-errors',
   imports: [EmptyState, IonContent, PageHeader, TranslatorPipe],

@@ -8,7 +8,7 @@ import { LumoraLink } from '../../core/partner/lumora-link';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 
-/** The ways into the partner learning service. */
+/** Links to the partner's learning service. */
 @Component({
   selector: 'page-lumora-solutions',
   imports: [IonCard, IonContent, IonIcon, LumoraLink, PageHeader, TranslatorPipe],

@@ -3,8 +3,8 @@ import { TopicBus } from '../../core/bus/topic-bus';
 import { PersistentStore } from '../../core/store/persistent-store';
 
 /**
- * How many messages have come that the user has not seen. The count outlives the tabs, which a push
- * opens anew, but not the account.
+ * The number of new messages that the user has not seen. It is not part of the tabs, because a push can open
+ * new tabs. It returns to 0 when the account changes.
  */
 @Service()
 export class MessageCount {

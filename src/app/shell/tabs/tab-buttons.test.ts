@@ -6,7 +6,7 @@ it.each([
   { role: 'employee', partner: false, bar: 'home messages my-class events account' },
   { role: 'student', partner: false, bar: 'home messages student-class events account' },
   { role: undefined, partner: false, bar: 'home messages student-class events account' },
-])('shows $role (partner: $partner) $bar', ({ role, partner, bar }) => {
+])('for the role $role (partner: $partner), the tab bar is: $bar', ({ role, partner, bar }) => {
   const tabs = tabButtons(role, partner).map(({ tab }) => tab);
   expect(tabs.join(' ')).toBe(bar);
 });
@@ -16,6 +16,6 @@ it.each([
   ['/tabs/messages/new_message?to=3', true],
   ['/tabs/messages', false],
   ['/tabs/learn/comments', false],
-])('%s takes the tab bar’s place: %s', (address, hidden) => {
+])('%s hides the tab bar: %s', (address, hidden) => {
   expect(isFullScreen(address)).toBe(hidden);
 });

@@ -1,5 +1,5 @@
 export interface TabButton {
-  /** The page that it leads to. */
+  /** The page that the button opens. */
   tab: string;
   label: string;
   icon?: string;
@@ -16,7 +16,7 @@ const solution = {
   picture: 'assets/icon/lumora/lumora.svg',
 };
 
-/** The tab bar of a role, with or without the partner learning service. */
+/** The buttons of the tab bar for a role, with or without the partner's learning service. */
 export function tabButtons(role: string | undefined, partner: boolean): TabButton[] {
   const employee = role === 'employee';
   const classes = {
@@ -43,6 +43,6 @@ const FULL_SCREEN = [
   'discussions',
 ];
 
-/** Pages that need the tab bar's place for themselves. */
+/** Whether a page hides the tab bar to use the full height of the screen. */
 export const isFullScreen = (address: string): boolean =>
   FULL_SCREEN.includes(address.split('/').at(-1)!.split('?')[0]);

@@ -22,18 +22,18 @@ import { isFullScreen, tabButtons } from './tab-buttons';
 
 addIcons({ book, calendar, chatbox, home, people });
 
-/** The signed-in home of the app. */
+/** The tab bar and its pages, for signed-in users. */
 @Component({
   selector: 'page-tabs',
   imports: [IonBadge, IonIcon, IonTabBar, IonTabs, TranslatorPipe],
   template: `
-    <!-- Another account gets tabs of its own: nothing of the former one stays on any page. -->
+    <!-- A new account gets new tabs, so that no page shows data of the previous account. -->
     @for (account of accounts(); track account) {
-      <ion-tabs #tabs [class.full-screen]="hidden()">
-        <div class="bar" [hidden]="hidden()">
+      <ion-tabs #tabs [class.full-screen]="isBarHidden()">
+        <div class="bar" [hidden]="isBarHidden()">
           <ion-tab-bar id="myTabBar">
             @for (button of buttons(); track button.label) {
-              <!-- The kit's own buttons are dear, and each start draws five. -->
+              <!-- The UI kit's tab buttons are slow, and each start of the app needs five. -->
               <button
                 class="tab"
                 role="tab"
@@ -68,7 +68,7 @@ export class TabsPage {
     import('../../core/partner/lumora.service').then((m) => m.LumoraService),
   );
   private readonly common = inject(CommonService);
-  private left = false;
+  private hasLeft = false;
 
   private readonly account = signal({ role: this.user.getRole() });
   readonly accounts = computed(() => [this.account()]);
@@ -79,12 +79,12 @@ export class TabsPage {
     this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd),
       map(({ urlAfterRedirects }) => urlAfterRedirects),
-      // A page above the tabs leaves them as they are.
+      // A page outside the tabs doesn't change the tab bar.
       filter((address) => address.startsWith('/tabs/')),
     ),
     { initialValue: '' },
   );
-  readonly hidden = computed(() => isFullScreen(this.address()));
+  readonly isBarHidden = computed(() => isFullScreen(this.address()));
 
   constructor() {
     const bus = inject(TopicBus);
@@ -97,23 +97,23 @@ export class TabsPage {
     bus.publish('login:success');
   }
 
-  // The page inside is not told when a page outside the tabs opens above it or closes.
+  // The UI kit doesn't tell the page inside the tabs when a page outside the tabs covers it, or closes again.
   ionViewWillEnter(): void {
-    if (this.left) this.tellPage('ionViewWillEnter');
+    if (this.hasLeft) this.notifyOpenPage('ionViewWillEnter');
   }
 
   ionViewDidEnter(): void {
-    if (this.left) this.tellPage('ionViewDidEnter');
-    this.left = false;
+    if (this.hasLeft) this.notifyOpenPage('ionViewDidEnter');
+    this.hasLeft = false;
   }
 
   ionViewWillLeave(): void {
-    this.tellPage('ionViewWillLeave');
+    this.notifyOpenPage('ionViewWillLeave');
   }
 
   ionViewDidLeave(): void {
-    this.left = true;
-    this.tellPage('ionViewDidLeave');
+    this.hasLeft = true;
+    this.notifyOpenPage('ionViewDidLeave');
   }
 
   isOpen(tab: string): boolean {
@@ -138,7 +138,7 @@ export class TabsPage {
     await (await this.lumora()).navigateToLumora(target);
   }
 
-  private tellPage(event: string): void {
+  private notifyOpenPage(event: string): void {
     this.element
       .querySelector('ion-router-outlet > .ion-page:not(.ion-page-hidden)')
       ?.dispatchEvent(new CustomEvent(event));

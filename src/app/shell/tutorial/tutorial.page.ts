@@ -26,7 +26,7 @@ import { ProfileService } from '../../core/user/profile.service';
 import { UserService } from '../../core/user/user.service';
 import { schoolChoice } from '../first-screen';
 
-/** A school introduces itself to those who have not signed in. */
+/** The landing page of a school, for users who are not signed in. */
 @Component({
   selector: 'page-tutorial',
   imports: [
@@ -58,7 +58,7 @@ export class TutorialPage {
 
   readonly settings = AppSettings;
   readonly backTo = schoolChoice(this.store.get('schools'));
-  /** The search tells the name of a school that was never open here before. */
+  /** The school's name until its details have loaded. For a new school, the name comes from the school search. */
   private readonly knownName =
     (inject(Location).getState() as { school?: { school_title?: string } } | null)?.school
       ?.school_title ||
@@ -107,11 +107,11 @@ export class TutorialPage {
   }
 
   /**
-   * A signed-in user gets here when the server refuses him. That may concern one page, or his home
-   * too: then he must sign in anew, or he would be sent to and fro between here and there.
+   * A refused request (403) brings signed-in users to this page. If the server refuses their dashboard, too,
+   * they must sign in again. Otherwise, the app would go back and forth between this page and home.
    */
   private async isSignedIn(): Promise<boolean> {
-    // Who leaves the choice of a new password is about to be signed out.
+    // Users who must choose a new password and leave that page are signed out in a moment.
     if (!this.user.getAccessToken() || isSet(this.user.IsPasswordResetRequired())) return false;
     const isEmployee = this.user.getRole() === 'employee';
     try {
@@ -133,7 +133,7 @@ export class TutorialPage {
   }
 
   private async openTabs(): Promise<void> {
-    // A late reply must not tear the user away from where he has gone meanwhile.
+    // The user may have left this page while the request was in flight.
     if (!this.destroyRef.destroyed)
       await this.navigation.navigateRoot('/tabs', { replaceUrl: true });
   }

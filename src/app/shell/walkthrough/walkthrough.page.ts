@@ -19,7 +19,7 @@ const forRole = (key: string, picture: string) => ({
   lines: ['subtitle_one', 'subtitle_two', 'subtitle_three'].map((line) => `${key}.${line}`),
 });
 
-/** Five slides that greet the user before there is a school. */
+/** The welcome slides, before the user has chosen a school. */
 @Component({
   selector: 'page-walkthrough',
   imports: [IonButton, IonContent, IonFooter, IonIcon, SwitchLanguage, TranslatorPipe],
@@ -42,7 +42,7 @@ export class WalkthroughPage {
 
   readActive(): void {
     const { scrollLeft, clientWidth } = this.slides().nativeElement;
-    // Counted from the start, which is the right-hand side in right-to-left languages.
+    // In right-to-left languages, `scrollLeft` is negative.
     this.active.set(Math.round(Math.abs(scrollLeft) / clientWidth));
   }
 

@@ -18,8 +18,8 @@ import { PasswordToggle } from '../password-toggle';
 import { SignIn } from '../sign-in.service';
 
 /**
- * Changes the password of the signed-in user, or has him choose one before he may use the app:
- * whoever leaves that unfinished is signed out.
+ * Changes the password of the signed-in user. If the server demands a new password, users must choose one
+ * before they can use the app. If they leave the page without a new password, they are signed out.
  */
 @Component({
   selector: 'page-change-password',
@@ -44,7 +44,7 @@ export class ChangePasswordPage {
   private readonly navigation = inject(NavController);
   private mustChange = isSet(this.user.IsPasswordResetRequired());
 
-  /** The server demands a new password, and does not ask for the old one. */
+  /** Whether the server demands a new password. Then the old one isn't needed. */
   readonly isReset = this.mustChange;
   readonly submission = new Submission();
   private readonly passwords = signal({ old_password: '', new_password: '' });
@@ -56,16 +56,16 @@ export class ChangePasswordPage {
 
   readonly goback = () => {
     const address = this.mustChange ? '/tutorial' : '/tabs';
-    this.signOutUnfinished();
+    this.signOutWithoutNewPassword();
     void this.navigation.navigateRoot(address, { replaceUrl: true });
   };
 
-  /** Not when the page is only left: without a connection, the offline page covers it for a while. */
+  /** Not in `ionViewWillLeave`, because the offline page may cover this page for a while. */
   ngOnDestroy(): void {
-    this.signOutUnfinished();
+    this.signOutWithoutNewPassword();
   }
 
-  private signOutUnfinished(): void {
+  private signOutWithoutNewPassword(): void {
     if (this.mustChange) this.user.logout();
     this.mustChange = false;
   }

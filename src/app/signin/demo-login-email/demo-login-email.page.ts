@@ -6,7 +6,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PasswordForm } from '../password-form';
 import { SignInFrame } from '../sign-in-frame';
 
-/** Signs in as one of the build's demo accounts with one tap, or by password as usual. */
+/** Signs in to a demo account of the build with one tap. Users can also type a user name and password. */
 @Component({
   selector: 'page-demo-login-email',
   imports: [IonButton, PasswordForm, SignInFrame, TranslatorPipe],

@@ -11,7 +11,7 @@ import { TokenRecord } from '../../core/user/auth.service';
 import { SignInFrame } from '../sign-in-frame';
 import { SignIn, StoredLogin } from '../sign-in.service';
 
-/** Shows everybody whom the code signs in, before anything of it is kept on the phone. */
+/** Shows the accounts that belong to the code. Stores nothing on the phone until the user confirms. */
 @Component({
   selector: 'page-login-confirmation',
   imports: [

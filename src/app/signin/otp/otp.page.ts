@@ -16,15 +16,15 @@ import { SendButton } from '../../core/loading/send-button';
 import { AuthService, OtpReply, TokenRecord } from '../../core/user/auth.service';
 import { CodeBoxes } from '../code-boxes';
 import { SentCode } from '../code-request';
-import { refused } from '../refused';
+import { refusalToast } from '../refusal-toast';
 import { SignInFrame } from '../sign-in-frame';
 
 addIcons({ checkmarkCircle });
 
-const MOST_CODES = 4;
-const RESEND_AFTER = 5000;
+const MAX_CODES = 4;
+const RESEND_DELAY = 5000;
 
-/** Takes the code that the school has sent, and asks for another one. */
+/** Signs in with the code that the school has sent. Users can request another code. */
 @Component({
   selector: 'page-otp',
   imports: [
@@ -65,7 +65,7 @@ export class OtpPage {
   readonly isExhausted = signal(false);
 
   constructor() {
-    this.offerResendLater();
+    this.allowResendLater();
   }
 
   ionViewDidEnter(): void {
@@ -79,23 +79,23 @@ export class OtpPage {
       .send(this.auth.verifyOTP(this.identifier, this.sent.otp_secret, code, this.otpType), {
         loader: 'Verifying OTP',
         forbidden: 'replace',
-        toast: refused,
+        toast: refusalToast,
       })
       .subscribe((reply) => this.openConfirmation(reply));
   }
 
   resendOtp(): void {
-    // The offer stays away when this one fails.
+    // If this request fails, the button doesn't come back.
     this.canResend.set(false);
     this.justSent.set(false);
     this.submission
       .send(this.auth.resendOTP(this.identifier, this.otpType, this.sent.otp_secret), {
         loader: 'Resending OTP',
         forbidden: 'replace',
-        toast: refused,
+        toast: refusalToast,
       })
       .subscribe(({ succes }) => {
-        if (++this.sentCodes < MOST_CODES) this.offerResendLater();
+        if (++this.sentCodes < MAX_CODES) this.allowResendLater();
         else this.isExhausted.set(true);
         if (succes === undefined || succes === true) this.justSent.set(true);
         else void this.common.presentToast('toast.error_try_again_later', 4000);
@@ -103,15 +103,15 @@ export class OtpPage {
       });
   }
 
-  private offerResendLater(): void {
-    timer(RESEND_AFTER)
+  private allowResendLater(): void {
+    timer(RESEND_DELAY)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => this.canResend.set(true));
   }
 
   private openConfirmation({ succes, token, error }: OtpReply<TokenRecord[]>): void {
     if (succes === true) {
-      // Who comes back types another one.
+      // Each code works only once. If the user comes back, the boxes must be empty.
       this.boxes().show('');
       void this.navigation.navigateForward('/login-confirmation', { state: { data: token } });
       return;

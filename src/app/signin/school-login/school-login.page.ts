@@ -12,7 +12,7 @@ import { PageBanner } from '../../core/ui/page-banner';
 
 addIcons({ search });
 
-/** Where the app for many schools begins: no school is known yet. */
+/** The first page of an app for several schools, while no school is saved. */
 @Component({
   selector: 'page-school-login',
   imports: [

@@ -19,7 +19,7 @@ import { SchoolLogo } from '../../core/ui/school-logo';
 import { SearchField } from '../../core/ui/search-field';
 import { SchoolChoice } from '../school-choice';
 
-/** Finds a school in the directory by its name or address, while the user types. */
+/** Searches the directory for schools while the user types a name or an address. */
 @Component({
   selector: 'page-school-search',
   imports: [
@@ -44,7 +44,7 @@ import { SchoolChoice } from '../school-choice';
       object-fit: contain;
       margin-block: var(--space-s);
     }
-    /* In large letters, the words of a name stay whole. */
+    /* Limits the size of large texts, so that each word of a name fits. */
     h2 {
       font-size: min(var(--text-m), 7vw);
     }
@@ -56,7 +56,7 @@ export class SchoolSearchPage {
   readonly choice = inject(SchoolChoice);
 
   readonly typed = signal('');
-  private readonly text = toSignal(
+  private readonly query = toSignal(
     toObservable(this.typed).pipe(
       debounceTime(400),
       map((text) => text.trim()),
@@ -64,15 +64,15 @@ export class SchoolSearchPage {
     { initialValue: '' },
   );
   readonly schools = load({
-    params: () => (isSearchable(this.text()) ? this.text() : undefined),
-    stream: (text) =>
-      this.directory.getSchools(text).pipe(
+    params: () => (isSearchable(this.query()) ? this.query() : undefined),
+    stream: (query) =>
+      this.directory.getSchools(query).pipe(
         map((reply) => {
           if (reply.ok === false) throw new Refusal(reply);
           return listOf('schools')(reply);
         }),
       ),
-    // There is no school yet whose landing page could be opened.
+    // By default, a refused request (403) opens the school's landing page, but there is no school yet.
     forbidden: 'stay',
   });
 
@@ -81,7 +81,7 @@ export class SchoolSearchPage {
   }
 }
 
-const isSearchable = (text: string) => text.length >= 3 && !/^_+$/.test(text);
+const isSearchable = (query: string) => query.length >= 3 && !/^_+$/.test(query);
 
 const SchoolSearchPageModule: Routes = [{ path: '', component: SchoolSearchPage }];
 

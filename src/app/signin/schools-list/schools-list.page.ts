@@ -23,7 +23,7 @@ import { SchoolChoice } from '../school-choice';
 
 addIcons({ close });
 
-/** The schools that the phone keeps: the user goes to one, adds one or takes one off. */
+/** The saved schools. Users can open, add and remove schools. */
 @Component({
   selector: 'page-schools-list',
   imports: [
@@ -55,7 +55,7 @@ addIcons({ close });
       object-fit: contain;
       margin-block: var(--space-s);
     }
-    /* In large letters, the words of a name stay whole. */
+    /* Limits the size of large texts, so that each word of a name fits. */
     h2 {
       font-size: min(var(--text-m), 7vw);
     }

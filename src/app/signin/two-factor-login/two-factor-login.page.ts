@@ -13,9 +13,9 @@ import { AuthService, OtpChallenge } from '../../core/user/auth.service';
 import { CodeBoxes } from '../code-boxes';
 import { SignInFrame } from '../sign-in-frame';
 import { SignIn } from '../sign-in.service';
-import { clockText, secondsUntil } from './countdown';
+import { clockText, secondsLeft } from './countdown';
 
-/** Reasons of the server that have a text of their own. */
+/** Error codes of the server that have their own text. */
 const REASONS = [
   'invalid_otp',
   'otp_expired',
@@ -24,10 +24,10 @@ const REASONS = [
   'challenge_invalid',
   'challenge_expired',
 ];
-/** Seconds: the clock on the button's place runs from "30s" to "00s". */
-const RESEND_AFTER = 31;
+/** Seconds before users can request another code. It is 31 because the countdown shows 30 to 00. */
+const RESEND_DELAY = 31;
 
-/** Takes the code that must follow the password. */
+/** Asks for the code of the second factor, after the password. */
 @Component({
   selector: 'app-two-factor-login-page',
   imports: [CodeBoxes, IonButton, SignInFrame, TranslatorPipe],
@@ -42,13 +42,13 @@ export class TwoFactorLoginPagePage {
   private readonly boxes = viewChild.required(CodeBoxes);
 
   readonly challenge = (inject(Location).getState() as { otpData: OtpChallenge }).otpData;
-  /** Where the code has gone, as far as the school says so. */
+  /** Where the school has sent the code, if the school says so. */
   readonly mobileLast4 =
     this.challenge.method !== 'email' && this.challenge.masked_contact?.mobile?.slice(-4);
   readonly emailMask = this.challenge.method !== 'sms' && this.challenge.masked_contact?.email;
 
   private readonly current = signal({ ...this.challenge, sentAt: Date.now() });
-  // From the clock, not by counting: a phone stops timers while the user reads the SMS.
+  // Reads the clock instead of counting, because phones stop timers while the user reads the SMS.
   private readonly now = toSignal(
     interval(1000).pipe(
       startWith(0),
@@ -56,15 +56,15 @@ export class TwoFactorLoginPagePage {
     ),
     { requireSync: true },
   );
-  private readonly validFor = computed(() =>
-    secondsUntil(this.current().sentAt, this.current().expires_in_seconds, this.now()),
+  private readonly validSeconds = computed(() =>
+    secondsLeft(this.current().sentAt, this.current().expires_in_seconds, this.now()),
   );
-  private readonly lockedFor = computed(() =>
-    secondsUntil(this.current().sentAt, RESEND_AFTER, this.now()),
+  private readonly secondsToResend = computed(() =>
+    secondsLeft(this.current().sentAt, RESEND_DELAY, this.now()),
   );
-  readonly formattedTime = computed(() => this.validFor() && clockText(this.validFor()));
+  readonly formattedTime = computed(() => this.validSeconds() && clockText(this.validSeconds()));
   readonly resendFormattedTime = computed(
-    () => this.lockedFor() && String(this.lockedFor() - 1).padStart(2, '0'),
+    () => this.secondsToResend() && String(this.secondsToResend() - 1).padStart(2, '0'),
   );
 
   readonly submission = new Submission();
@@ -82,7 +82,7 @@ export class TwoFactorLoginPagePage {
   }
 
   verifyOtp(): void {
-    if (!this.validFor()) return this.tell('otp_expired_resend');
+    if (!this.validSeconds()) return this.showToast('otp_expired_resend');
     this.submission
       .send(this.auth.verifyTwoFactorOtp(this.current().challenge_token, this.boxes().code()), {
         loader: 'Verifying OTP',
@@ -91,7 +91,7 @@ export class TwoFactorLoginPagePage {
       .subscribe(({ success, status, token, code: reason }) => {
         if (success === true && status === 'login_success')
           return void this.signIn.enter([token!], true);
-        this.tell(knownReason(reason) ?? 'generic_error');
+        this.showToast(knownReason(reason) ?? 'generic_error');
         this.boxes().clear();
       });
   }
@@ -102,18 +102,18 @@ export class TwoFactorLoginPagePage {
       switchMap((smsretriverhashcode) =>
         this.auth.resendTwoFactorOtp({ challenge_token, smsretriverhashcode }),
       ),
-      map((reply) => ({ ...reply, otherwise: 'resend_refused' })),
-      // The reason may stand in the body of a failure too.
+      map((reply) => ({ ...reply, defaultText: 'resend_refused' })),
+      // An error reply may contain the reason, too.
       catchError(({ error }: HttpErrorResponse) =>
-        of({ ...(error as Partial<OtpChallenge>), success: false, otherwise: 'resend_failed' }),
+        of({ ...(error as Partial<OtpChallenge>), success: false, defaultText: 'resend_failed' }),
       ),
     );
     this.submission
       .send(request, { loader: 'Resending OTP' })
-      .subscribe(({ success, code, otherwise, ...challenge }) => {
-        if (!success) return this.tell(knownReason(code) ?? otherwise);
-        this.current.update((former) => ({ ...former, ...challenge, sentAt: Date.now() }));
-        this.tell('otp_sent_success');
+      .subscribe(({ success, code, defaultText, ...challenge }) => {
+        if (!success) return this.showToast(knownReason(code) ?? defaultText);
+        this.current.update((previous) => ({ ...previous, ...challenge, sentAt: Date.now() }));
+        this.showToast('otp_sent_success');
         this.boxes().clear();
         void this.startSmsListener();
       });
@@ -126,12 +126,12 @@ export class TwoFactorLoginPagePage {
     this.verifyOtp();
   }
 
-  private tell(text: string): void {
+  private showToast(text: string): void {
     void this.common.presentToast(`twofaauthlogin.${text}`, 2500);
   }
 }
 
-const knownReason = (reason?: string) => REASONS.find((one) => one === reason);
+const knownReason = (reason?: string) => REASONS.find((known) => known === reason);
 
 const TwoFactorLoginPagePageModule: Routes = [{ path: '', component: TwoFactorLoginPagePage }];
 

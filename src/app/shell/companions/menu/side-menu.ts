@@ -60,7 +60,7 @@ addIcons({
   swapHorizontalSharp,
 });
 
-/** Who is signed in at which school, the ways around the app, and the way out. */
+/** Shows the current account and school. Users open pages, change to another account and sign out here. */
 @Component({
   selector: 'side-menu',
   imports: [
@@ -91,9 +91,9 @@ export class SideMenu {
   private readonly menus = inject(MenuController);
   private readonly menu = viewChild.required(IonMenu);
 
-  /** Off, it can't be opened and holds nothing of any user. */
+  /** If false, the menu can't open, and contains no data of any user. */
   readonly enabled = input.required<boolean>();
-  /** Whether the school lets the user choose what he is notified of. */
+  /** Whether the school lets users choose their notifications. */
   readonly notificationSettings = input(false);
 
   readonly roleOf = roleOf;
@@ -106,11 +106,11 @@ export class SideMenu {
   });
   readonly current = computed(() => this.stored.value()?.account);
   readonly accounts = computed(() => this.stored.value()?.accounts ?? []);
-  /** The account for which the menu has opened. */
-  private readonly openedFor = signal<string | undefined>(undefined);
-  /** Whether it has the learning service. Who is refused has none; who got no answer is asked for again. */
+  /** The access token of the account that has last opened the menu. */
+  private readonly openedBy = signal<string | undefined>(undefined);
+  /** Whether this account has the learning service. An error reply means no. Without a reply, the menu asks again. */
   readonly learning = rxResource({
-    params: this.openedFor,
+    params: this.openedBy,
     stream: () =>
       this.learningService.address
         ? of(true)
@@ -132,8 +132,8 @@ export class SideMenu {
       .subscribe(() => this.stored.reload());
   }
 
-  lookForLearning(): void {
-    this.openedFor.set(this.user.getAccessToken());
+  checkForLearning(): void {
+    this.openedBy.set(this.user.getAccessToken());
     if (this.learning.error()) this.learning.reload();
   }
 
@@ -146,7 +146,7 @@ export class SideMenu {
   }
 
   async close(): Promise<void> {
-    // While it is still opening, a menu does not listen to the wish to close.
+    // The UI kit ignores `close()` while the menu is still opening.
     while (await this.menus.isAnimating()) await new Promise(requestAnimationFrame);
     await this.menu().close();
   }
@@ -156,10 +156,10 @@ export class SideMenu {
     await this.navigation.navigateForward(address);
   }
 
-  /** In place of all that is open. */
-  async openAlone(address: string): Promise<void> {
-    if (!(await this.closeAll())) return;
-    // To the same address there is no navigation, and the next one would close all in its place.
+  /** Opens a page and closes all others. */
+  async openAsRoot(address: string): Promise<void> {
+    if (!(await this.confirmLeaving())) return;
+    // `navigateRoot` to the open address does nothing now, but then the next navigation closes all pages.
     if (this.router.url !== address)
       await this.navigation.navigateRoot(address, { replaceUrl: true });
   }
@@ -171,15 +171,15 @@ export class SideMenu {
   }
 
   async swapProfile(account: Account): Promise<void> {
-    if (await this.closeAll()) await this.accountChange.swapTo(account);
+    if (await this.confirmLeaving()) await this.accountChange.swapTo(account);
   }
 
   async logout(): Promise<void> {
-    if (await this.closeAll()) await this.accountChange.signOut();
+    if (await this.confirmLeaving()) await this.accountChange.signOut();
   }
 
-  /** The menu can be drawn out on any page, also on a form with something unsaved. */
-  private async closeAll(): Promise<boolean> {
+  /** Closes the menu, then asks whether to discard unsaved input, if a page has any. */
+  private async confirmLeaving(): Promise<boolean> {
     await this.close();
     return this.common.mayDiscard();
   }

@@ -6,64 +6,67 @@ import * as icons from 'ionicons/icons';
 
 type Plugin = NonNullable<ApplicationBuilderExtensions['codePlugins']>[number];
 
-/** How one name of a module that holds or hands on many is had without the others. */
+/** The modules to split. For each, a function that returns the code to export one name without the others. */
 const MODULES: Record<string, (name: string) => string> = {
   'ionicons/icons': (name) =>
     `export const ${name} = ${JSON.stringify(icons[name as keyof typeof icons])};`,
-  '@ionic/angular/common': pieceOf('@ionic/angular/common'),
-  '@ionic/core/components': pieceOf('@ionic/core/components'),
-  // The kit has the same element, and what draws it, in it already.
+  '@ionic/angular/common': exportFrom('@ionic/angular/common'),
+  '@ionic/core/components': exportFrom('@ionic/core/components'),
+  // The UI kit contains the same element, so the app needs no second copy.
   'ionicons/components/ion-icon.js': (name) =>
     `export { ${name} } from '@ionic/core/components/ion-icon.js';`,
-  // So the kit's tabs take one of its elements.
-  '../directives/proxies': pieceOf(
+  // The UI kit's tabs import their elements from this module.
+  '../directives/proxies': exportFrom(
     '../../node_modules/@ionic/angular/dist/standalone/directives/proxies.js',
   ),
 };
 
 /**
- * A bundle keeps modules whole: who takes one thing from such a module gets what all pages together
- * take from it. For the first script that would be the forms of every page, for the first page
- * every icon. So each taker gets a module of just the things that he names.
+ * A bundler doesn't split modules: a page that imports one icon would load the icons of all pages. So each
+ * file that imports from `MODULES` gets a module of its own, with only the names that it imports.
  */
-export const singlePieces: Plugin = {
-  name: 'single pieces',
+export const splitModules: Plugin = {
+  name: 'split modules',
   setup({ onResolve, onLoad }) {
-    for (const [module, piece] of Object.entries(MODULES)) {
-      const namespace = `pieces of ${module}`;
+    for (const [module, exportCode] of Object.entries(MODULES)) {
+      const namespace = `parts of ${module}`;
       onResolve({ filter: new RegExp(`^${module}$`) }, ({ importer }) => ({
-        path: namesTaken(readFileSync(importer, 'utf8'), module).join(),
+        path: importedNames(readFileSync(importer, 'utf8'), module).join(),
         namespace,
         sideEffects: false,
       }));
       onLoad({ filter: /./, namespace }, ({ path }) => ({
-        contents: path.split(',').map(piece).join('\n'),
+        contents: path.split(',').map(exportCode).join('\n'),
         resolveDir: import.meta.dirname,
       }));
     }
   },
 };
 
-/** `import { A, B as C } from 'module'`, `export { A } from 'module'`, `import * as all from 'module'` */
-function namesTaken(code: string, module: string): string[] {
+/**
+ * Returns the names that a file imports from a module. Finds `import { A, B as C } from 'module'`,
+ * `export { A } from 'module'` and `import * as all from 'module'`.
+ */
+function importedNames(code: string, module: string): string[] {
   const statements = code.matchAll(
     new RegExp(`(?:\\{([^{}]*)\\}|\\* as (\\w+)) from ["']${module}["']`, 'g'),
   );
   const names = [...statements].flatMap(([, list, all]) =>
     all
       ? [...code.matchAll(new RegExp(`\\b${all}\\.(\\w+)`, 'g'))].map(([, name]) => name)
-      : list.split(',').map((one) => one.trim().split(' ')[0]),
+      : list.split(',').map((item) => item.trim().split(' ')[0]),
   );
   return [...new Set(names.filter(Boolean))].sort();
 }
 
-function pieceOf(module: string): (name: string) => string {
-  const origins = originsOf(fileURLToPath(import.meta.resolve(module)));
-  return (name) => origins.get(name) ?? ''; // A type, or the bundler will say what is missing.
+function exportFrom(module: string): (name: string) => string {
+  const exports = exportsOf(fileURLToPath(import.meta.resolve(module)));
+  // Types have no export here. If a value is missing, the bundler reports it.
+  return (name) => exports.get(name) ?? '';
 }
 
-/** For each name that a module hands on, the statement that takes it from where it lies. */
-function originsOf(file: string): Map<string, string> {
+/** For each name that a module exports: a statement that exports it from the file that defines it. */
+function exportsOf(file: string): Map<string, string> {
   const code = readFileSync(file, 'utf8');
   const statement = (item: string, from: string): [string, string] => [
     item.split(' ').at(-1)!,
@@ -74,15 +77,15 @@ function originsOf(file: string): Map<string, string> {
   return new Map([
     ...own.map(([, name]) => statement(name, file)),
     ...others.flatMap(([, list, path]) => {
-      const from = fileAt(join(dirname(file), path));
-      if (!list) return [...originsOf(from)];
+      const from = resolveFile(join(dirname(file), path));
+      if (!list) return [...exportsOf(from)];
       const items = list.split(',').map((item) => item.trim());
       return items.filter(Boolean).map((item) => statement(item, from));
     }),
   ]);
 }
 
-function fileAt(path: string): string {
-  const file = [path, `${path}.js`].find((one) => existsSync(one) && statSync(one).isFile());
+function resolveFile(path: string): string {
+  const file = [path, `${path}.js`].find((path) => existsSync(path) && statSync(path).isFile());
   return file ?? join(path, 'index.js');
 }
