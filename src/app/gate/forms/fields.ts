@@ -55,14 +55,14 @@ export function fieldsOf(
     key: string,
     fieldType: string,
     label: string,
-    options?: Partial<Field>,
+    overrides?: Partial<Field>,
   ): Field => ({
     key,
     type: fieldType,
     label,
     optional: false,
     isPageOnly: true,
-    ...options,
+    ...overrides,
   });
   const group = addedField(
     'batch',
