@@ -32,6 +32,6 @@ import { Texts } from '../core/texts/texts.service';
 export class StatusText {
   private readonly texts = inject(Texts);
   readonly status = input.required<string>();
-  /** Without a text, the status appears as the server sends it: schools can add their own. */
+  /** Schools can add statuses. A status without a text appears as the server sends it. */
   readonly text = computed(() => this.texts.get(`status.${this.status()}`, null, this.status()));
 }

@@ -98,7 +98,10 @@ export class ExamDetailsPage {
     this.goBackIfOver();
   }
 
-  /** The exam may end while another page is above this one, such as the page for a lost connection. */
+  /**
+   * The exam may end while another page is above this one, such as the page for a lost connection. This
+   * page then goes back as soon as it is visible again.
+   */
   private goBackIfOver(): void {
     if (this.isOver && this.isInSight)
       void this.navigation.pop().then((wentBack) => wentBack || this.goback());

@@ -26,7 +26,7 @@ export type OnlineExamDetailsReply = Reply & {
   blocked?: unknown;
   exam?: OnlineExam;
   general_instructions?: GeneralInstructions | null;
-  /** The address names the school, the student and the exam, because the web page gets no token. */
+  /** The address contains the school, the student and the exam, because the web page gets no token. */
   exam_start_url?: string;
 };
 

@@ -24,7 +24,7 @@ export type Tab = 'firstTab' | 'secondTab';
 /** A field of a form. `key` is its name in the request. */
 export interface Field extends GateFormField {
   key: string;
-  /** The school has added this field. The request has these fields in the list `additional_details`. */
+  /** The school has added this field. Requests contain such fields in the list `additional_details`. */
   isAdditional?: boolean;
   /** Only the page uses this field. It is never sent. */
   isPageOnly?: boolean;

@@ -4,7 +4,7 @@ import { Dialog } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DaysFields } from '../days-fields';
 
-/** Asks for a range of days. Closes with "2026-12-01/2026-12-21", for example, or with undefined if cancelled. */
+/** Asks for a range of days. Closes with a text like "2026-12-01/2026-12-21", or with undefined. */
 @Component({
   selector: 'page-filter-modal',
   imports: [DaysFields, IonButton, TranslatorPipe],

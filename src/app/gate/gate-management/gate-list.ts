@@ -11,7 +11,7 @@ export class GateList {
 
   /** The first and the last day, for example "2026-12-01/2026-12-21". Empty for all days. */
   readonly days = signal('');
-  /** Undefined until the first reply. */
+  /** Undefined while the first request is in flight. */
   readonly actions = signal<string[] | undefined>(undefined);
   readonly showsReports = signal(false);
   readonly isReadable = computed(() => this.may('index'));

@@ -80,7 +80,7 @@ export class GateManagementPage {
     computation: (first, previous) => previous?.value ?? this.state.currentTab ?? first,
   });
   readonly currentList = computed(() => this.lists.find(({ kind }) => kind === this.currentTab()));
-  /** The tabs appear when all lists have loaded. Otherwise a new tab could move the others during a tap. */
+  /** The tabs appear together, when all lists are ready. Otherwise a new tab could move the others during a tap. */
   readonly isLoading = computed(() => this.lists.some((list) => !list.actions()));
   readonly days = computed(() => groupByDay(this.currentList()?.records.rows() ?? []));
 

@@ -1,7 +1,7 @@
 import type { ChartConfiguration, ScriptableScaleContext } from 'chart.js';
 import { BEHIND_BARS, partsOf } from '../../core/ui/chart-parts';
 
-/** The height of each row in pixels. Short graphs have more space. */
+/** The height of each day in pixels. Days have more space in a short graph. */
 const rowHeight = (dayCount: number) => (dayCount > 5 ? 35 : 50);
 
 /** Formats 1200000 as "1,200,000". Days without records have no text. */

@@ -10,7 +10,7 @@ import { withLatinDigits } from '../../core/texts/digits';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { GateManagementService } from '../gate-management.service';
 
-/** The dialog closes with this after the correct code. */
+/** The result of the dialog after a correct code. */
 export interface VerifiedNumber {
   mobile: string;
   secret: string;

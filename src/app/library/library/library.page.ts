@@ -76,7 +76,7 @@ export class LibraryPage {
     return [
       { bookType: 'borrowed', count: borrowedBooks, icon: bookOutline },
       { bookType: 'returned', count: returnedBooks, icon: checkmarkDoneOutline },
-      // Hidden only if the server says that there are none.
+      // The list of overdue books is only hidden if the server says that there are none.
       ...(String(overdueBooks) === '0'
         ? []
         : [{ bookType: 'overdue', count: overdueBooks, icon: alarmOutline }]),
