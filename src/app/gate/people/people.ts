@@ -3,7 +3,10 @@ import { Id, Model } from '../../core/models/model';
 /** A student or an employee. For employees, the batch is their department. */
 export class GatePersonData extends Model {
   declare id: Id;
-  /** Entries, passes and visits refer to the person by this id. Requests for a student's guardians need `id`. */
+  /**
+   * Identifies the person in a record. Only the employee whom a visitor wants to see, and requests for
+   * guardians, need `id`.
+   */
   declare userId: Id;
   declare fullName: string;
   declare admissionNo?: string;
@@ -25,7 +28,7 @@ export interface PersonChoice {
   person?: GatePersonData;
 }
 
-/** Records identify people by their user account. People without an account can't be in a record. */
+/** Entries, passes and some visits need the user account of the person. */
 export const hasAccount = ({ userId }: GatePersonData): boolean => !!userId;
 
 /** The person in a form, and the field for their batch or department. */
