@@ -9,18 +9,18 @@ const openExam = async (page: Page, name: string) => {
   await tap(page, 'Start Exam');
 };
 
-test('an exam is taken to its end, and the answers can be read', async ({
+test('lets a student take an exam, and shows the answers afterwards', async ({
   page,
   school,
   expectedFaults,
 }) => {
-  // The window of the exam tells of its own trouble.
+  // The web page of the exam logs these errors in the console.
   expectedFaults.push('start_exam', 'sessionStorage', 'ERR_INTERNET_DISCONNECTED');
   await openSignedIn(page, school, 'student');
   await page.getByRole('link', { name: 'Online Exam' }).click();
   const exam = page.frameLocator('dialog iframe');
 
-  // The network is away, then the school leads elsewhere, then the student gives up without a connection.
+  // First the network fails, then the server opens another page, then the connection is lost during the exam.
   school.faults.add({ path: 'start_exam', status: 0 });
   await openExam(page, 'Science quiz');
   await toast(page, 'Error while loading the exam');
@@ -52,16 +52,16 @@ test('an exam is taken to its end, and the answers can be read', async ({
   await expect.poll(() => page.locator('.letter').allInnerTexts()).toEqual(['B', 'B', 'B']);
 });
 
-test('reports stand under the name of their class, also when the server refuses', async ({
+test('shows the reports of the chosen class, and clears them if the next class fails to load', async ({
   page,
   school,
 }) => {
   await openSignedIn(page, school, 'student', '/exam-reports');
   await page.getByText('No reports').waitFor();
   await tap(page, 'CHANGE');
-  const former = page.locator('ion-action-sheet button').last();
-  const name = await former.innerText();
-  await former.click();
+  const previousClass = page.locator('ion-action-sheet button').last();
+  const name = await previousClass.innerText();
+  await previousClass.click();
   await page.getByText('Oral part').waitFor();
   const download = page.waitForEvent('download');
   await tap(page, 'Oral part');

@@ -8,20 +8,23 @@ const rows = (page: Page) => page.locator('page-gate-management li');
 
 const recordsAt = (school: LocalSchool) => gateRecordsOf(school.schools[0]);
 
-/** Opens a record as a push does. */
-async function openRecord(page: Page, school: LocalSchool, who: string, state: object) {
+/** Opens a record directly, as a push notification does. */
+async function openRecord(page: Page, school: LocalSchool, account: string, state: object) {
   await page.addInitScript((state) => history.replaceState(state, ''), state);
-  await openSignedIn(page, school, who, '/user-details');
+  await openSignedIn(page, school, account, '/user-details');
 }
 
-test('every pass comes once, also when a page fails', async ({ page, school }) => {
+test('loads each pass once, even if a page of the list fails', async ({ page, school }) => {
   school.faults.add({ path: 'gate_passes?page=3', status: 500 });
   await openSignedIn(page, school, 'gate', '/gate-management');
   await tab(page, 'Gate Pass').click();
   await loadAll(rows(page), recordsAt(school).gate_pass.length);
 });
 
-test('a list that fails keeps its tab, and the others work', async ({ page, school }) => {
+test('keeps the tab of a list that failed to load, and loads the other lists', async ({
+  page,
+  school,
+}) => {
   school.faults.add({ path: 'api/user_entry_logs', status: 500 });
   await openSignedIn(page, school, 'gate', '/gate-management');
   await button(page, 'Try again').waitFor();
@@ -32,7 +35,7 @@ test('a list that fails keeps its tab, and the others work', async ({ page, scho
   await rows(page).first().waitFor();
 });
 
-test('the return of a pupil completes his pass', async ({ page, school }) => {
+test('completes a pass when the person returns', async ({ page, school }) => {
   await openSignedIn(page, school, 'gate', '/gate-management');
   await tab(page, 'Gate Pass').click();
   const [pass] = recordsAt(school).gate_pass;
@@ -44,7 +47,10 @@ test('the return of a pupil completes his pass', async ({ page, school }) => {
   expect(pass.values['time_in']).toMatch(/^\d\d:\d\d$/);
 });
 
-test('whoever is visited approves, unless another one was quicker', async ({ page, school }) => {
+test('lets an employee approve their visitor, unless somebody has already answered', async ({
+  page,
+  school,
+}) => {
   const visit = recordsAt(school).visitor_record.find(
     ({ visitee, status }) => visitee?.full_name === 'Tomas Berg' && status === 'pending',
   )!;
@@ -60,15 +66,12 @@ test('whoever is visited approves, unless another one was quicker', async ({ pag
   visit.status = 'pending';
   await button(page, 'Approve').click();
   await button(page, 'OK').click();
-  // He may read none of the gate's lists.
+  // Teachers may not see the lists of the gate.
   await expect.poll(() => address(page)).toBe('/tabs/home');
   expect(visit.status).toBe('approved');
 });
 
-test('whoever is visited turns a visit down, and only when he is sure', async ({
-  page,
-  school,
-}) => {
+test('lets an employee deny a visit, but only after a confirmation', async ({ page, school }) => {
   const visit = recordsAt(school).visitor_record.find(
     ({ visitee, status }) => visitee?.full_name === 'Tomas Berg' && status === 'pending',
   )!;
@@ -83,7 +86,7 @@ test('whoever is visited turns a visit down, and only when he is sure', async ({
   expect(visit.status).toBe('denied');
 });
 
-test('whoever may read none of the lists comes home from a visitor who could not be loaded', async ({
+test('goes back to home from a failed visit if the user may not see the lists', async ({
   page,
   school,
 }) => {
@@ -94,7 +97,7 @@ test('whoever may read none of the lists comes home from a visitor who could not
   await expect.poll(() => address(page)).toBe('/tabs/home');
 });
 
-test('a record that is not for his eyes tells a teacher so, and closes', async ({
+test('shows a toast and closes the page if a teacher may not see the record', async ({
   page,
   school,
 }) => {
@@ -103,35 +106,41 @@ test('a record that is not for his eyes tells a teacher so, and closes', async (
   await expect.poll(() => address(page)).toBe('/tabs/home');
 });
 
-/** Opens the form for a new record from the lists: "Gate Pass", "Student", in its first or second tab. */
-async function openForm(page: Page, school: LocalSchool, kind: string, who: string, way: 0 | 1) {
+/** Opens the form for a new record, for example for the list "Gate Pass" and the type "Student". */
+async function openForm(
+  page: Page,
+  school: LocalSchool,
+  listName: string,
+  personType: string,
+  tabIndex: 0 | 1,
+) {
   await openSignedIn(page, school, 'gate', '/gate-management');
-  await tab(page, kind).click();
+  await tab(page, listName).click();
   await button(page, 'New record').click();
-  await page.locator('ion-fab-list').getByText(who, { exact: true }).click();
-  await page.locator('page-gate-form ion-segment-button').nth(way).click();
-  const form = page.locator('gate-form').nth(way);
+  await page.locator('ion-fab-list').getByText(personType, { exact: true }).click();
+  await page.locator('page-gate-form ion-segment-button').nth(tabIndex).click();
+  const form = page.locator('gate-form').nth(tabIndex);
   await form.waitFor();
   return form;
 }
 
-test('a pass names the person and who permitted it, once, however often it is sent', async ({
+test('sends a pass only once after a double tap, with the person and the permission', async ({
   page,
   school,
 }) => {
   const form = await openForm(page, school, 'Gate Pass', 'Student', 1);
   await form.getByText('Two Way').click();
-  // The answer for the first letters comes last.
-  const late = school.faults.hold('student_name=be');
+  // The reply for the first letters arrives last.
+  const staleReply = school.faults.hold('student_name=be');
   await form.getByLabel('Name', { exact: false }).first().fill('be');
-  await late.arrived;
+  await staleReply.arrived;
   await form.getByLabel('Name', { exact: false }).first().fill('amara');
   await form.locator('li').first().waitFor();
-  late.release();
+  staleReply.release();
   await form.locator('li').getByText('Amara Okafor').click();
   await form.getByLabel('Reason').fill('Dentist');
 
-  // Straight from the field: what is typed there names nobody yet.
+  // The typed name is in the field, but no person is chosen.
   const permission = form.getByLabel('Permission By');
   await permission.fill('Miriam');
   const submit = form.getByRole('button', { name: 'Submit' });
@@ -140,7 +149,7 @@ test('a pass names the person and who permitted it, once, however often it is se
   await permission.fill('Miriam C');
   await form.locator('li').getByText('Miriam Castell').click();
 
-  const before = recordsAt(school).gate_pass.length;
+  const countBefore = recordsAt(school).gate_pass.length;
   const reply = school.faults.hold('api/gate_passes', { method: 'POST' });
   await submit.dblclick();
   await reply.arrived;
@@ -148,12 +157,12 @@ test('a pass names the person and who permitted it, once, however often it is se
   await toast(page, 'Gate Pass created successfully.');
   await rows(page).first().getByText('Return Pending').waitFor();
   const passes = recordsAt(school).gate_pass;
-  expect(passes).toHaveLength(before + 1);
+  expect(passes).toHaveLength(countBefore + 1);
   expect(passes[0].person.full_name).toBe('Amara Okafor');
   expect(passes[0].values['permitted_by_id']).toBe(school.schools[0].employees[0].user_id);
 });
 
-test('another batch takes the student out, and a refusal leaves the form as it was', async ({
+test('clears the student after a change of the batch, and keeps the form after a refusal', async ({
   page,
   school,
 }) => {
@@ -161,7 +170,7 @@ test('another batch takes the student out, and a refusal leaves the form as it w
   const choose = async (batch: string) => {
     await form.locator('ion-select', { hasText: 'Batch' }).click();
     await page.locator('ion-popover').getByText(batch).waitFor();
-    // Nobody has left the field without a choice yet.
+    // The list is still open, so an error would be too early.
     expect(await form.getByText("can't be blank").count()).toBe(0);
     await page.locator('ion-popover').getByText(batch).click();
     await page.locator('ion-popover').waitFor({ state: 'detached' });
@@ -186,7 +195,7 @@ test('another batch takes the student out, and a refusal leaves the form as it w
   expect(recordsAt(school).user_entry_log[0].person.full_name).toBe('Bilal Haddad');
 });
 
-test('a form that was left open is about the present, until somebody fills it in', async ({
+test('updates the time and the date in an open form until the user starts to fill it in', async ({
   page,
   school,
 }) => {
@@ -208,27 +217,27 @@ test('a form that was left open is about the present, until somebody fills it in
   expect(await form.getByText('07:10 AM').count()).toBe(1);
 });
 
-test("a parent's visit goes out with his number confirmed, a photo and who comes along", async ({
+test('sends the visit of a parent with a verified number, a photo and another visitor', async ({
   page,
   school,
 }) => {
-  // Nobody knows whether the school takes photos: it is asked again at the tap.
+  // The request that tells whether the school accepts photos fails. A tap on the button repeats it.
   school.faults.add({ path: 's3_upload_policy', status: 500 });
   const form = await openForm(page, school, 'User Visit', 'Parent', 1);
   const name = form.getByLabel('Student Name');
-  // The guardians of the first student come when the second one is chosen.
+  // The guardians of the first student arrive after the user has chosen the second student.
   const { students } = school.schools[0];
   const [first] = students;
   const second = students.find(
     ({ batch, guardians }) => batch !== first.batch && guardians.length,
   )!;
-  const late = school.faults.hold(`student_id=${first.id}`);
+  const staleReply = school.faults.hold(`student_id=${first.id}`);
   await name.fill(first.full_name);
   await form.locator('li').first().click();
-  await late.arrived;
+  await staleReply.arrived;
   await name.fill(second.full_name.split(' ')[0]);
   await form.locator('li').getByText(second.full_name).click();
-  late.release();
+  staleReply.release();
   await form.locator('ion-select', { hasText: 'Parent Name' }).click();
   const [guardian] = second.guardians;
   await expect
@@ -290,7 +299,7 @@ test("a parent's visit goes out with his number confirmed, a photo and who comes
   });
 });
 
-test('reports open with one request, and the page that failed comes on the second try', async ({
+test('opens the reports with one request, and loads a failed page of the table on the second tap', async ({
   page,
   school,
   requests,
@@ -299,8 +308,11 @@ test('reports open with one request, and the page that failed comes on the secon
   await button(page, 'Reports').click();
   const report = page.locator('page-gate-management-reports');
   await report.locator('app-chart canvas').first().waitFor();
-  const asked = () => requests.map(({ url }) => url).filter((url) => /gate_management\//.test(url));
-  expect(asked()).toEqual([expect.stringMatching(/statistics\?entry_type=user_entry_log$/)]);
+  const reportRequests = () =>
+    requests.map(({ url }) => url).filter((url) => /gate_management\//.test(url));
+  expect(reportRequests()).toEqual([
+    expect.stringMatching(/statistics\?entry_type=user_entry_log$/),
+  ]);
 
   const names = report.locator('td:nth-child(2)');
   await report.getByRole('switch').click();
@@ -323,5 +335,5 @@ test('reports open with one request, and the page that failed comes on the secon
   await page.getByLabel('User Name').fill(full_name);
   await button(page, 'Apply').click();
   await expect.poll(async () => new Set(await names.allInnerTexts())).toEqual(new Set([full_name]));
-  expect(asked().at(-1)).toMatch(/\?page=1&entry_type=gate_pass&username=/);
+  expect(reportRequests().at(-1)).toMatch(/\?page=1&entry_type=gate_pass&username=/);
 });

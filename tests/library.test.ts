@@ -3,21 +3,24 @@ import { accountOf, expect, openSignedIn, test } from './fixtures.ts';
 import { loadAll } from './screen.ts';
 
 const books = (page: Page) => page.locator('li');
-/** Comes to the end of the list, which then grows. */
-const scrollOn = (page: Page) => page.locator('list-end').last().scrollIntoViewIfNeeded();
+/** Scrolls to the end of the list, which then loads the next page. */
+const scrollToEnd = (page: Page) => page.locator('list-end').last().scrollIntoViewIfNeeded();
 
-test('the counts may fail, the ways into the library stay', async ({ page, school }) => {
+test('keeps the links of the library if the numbers of books fail to load', async ({
+  page,
+  school,
+}) => {
   school.faults.add({ path: 'api/libraries', status: 403 });
   await openSignedIn(page, school, 'teacher', '/library');
   const overdue = page.getByRole('link', { name: 'Overdue Books' });
   await overdue.waitFor();
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByRole('link', { name: 'Borrowed Books 1' }).waitFor();
-  // None is.
+  // The teacher has no overdue books.
   await expect.poll(() => overdue.count()).toBe(0);
 });
 
-test('all returned books come, also after a failure, and the receipt of a fine', async ({
+test('loads all returned books, even after a failure, and downloads the receipt of a fine', async ({
   page,
   school,
 }) => {
@@ -33,7 +36,7 @@ test('all returned books come, also after a failure, and the receipt of a fine',
   expect((await download).suggestedFilename()).toBe('LF-22.pdf');
 });
 
-test('a guardian sees whose books these are', async ({ page, school }) => {
+test('shows a guardian the name of the child', async ({ page, school }) => {
   await openSignedIn(page, school, 'guardian', '/library');
   const child = accountOf(school, 'guardian').students[0].full_name;
   await page.locator('app-library page-header').getByText(child).waitFor();
@@ -41,14 +44,20 @@ test('a guardian sees whose books these are', async ({ page, school }) => {
   await page.locator('app-library-books page-header').getByText(child).waitFor();
 });
 
-test('who has no books is told so, and who could not be told is not', async ({ page, school }) => {
+test('shows the message for an empty list only after the books have loaded', async ({
+  page,
+  school,
+}) => {
   school.faults.add({ path: 'borrowed_books', status: 0 });
   await openSignedIn(page, school, 'admin', '/library-books');
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByText('No Books to show').waitFor();
 });
 
-test('a search goes on as it began, until there is a new one', async ({ page, school }) => {
+test('loads more results for the submitted search, not for a text that is only typed', async ({
+  page,
+  school,
+}) => {
   await openSignedIn(page, school, 'teacher', '/library-search');
   const text = page.getByRole('textbox', { name: 'Search' });
   const search = page.getByRole('button', { name: 'Search', exact: true });
@@ -57,22 +66,22 @@ test('a search goes on as it began, until there is a new one', async ({ page, sc
   await page.getByText('Title, author or book number').click();
   await page.getByRole('radio', { name: 'Title' }).click();
   await page.locator('ion-popover').waitFor({ state: 'detached' });
-  // The button lay below the option: so soon, a tap there would pass for the second on that.
+  // The button is where the option was. The app ignores a second tap in the same place, so press Enter.
   await text.press('Enter');
   await books(page).first().waitFor();
 
   await text.fill('lighthouse road');
-  const late = school.faults.hold('page=3');
-  // Two pages of 25.
-  while ((await books(page).count()) < 50) await scrollOn(page);
+  const staleReply = school.faults.hold('page=3');
+  // A page has 25 books.
+  while ((await books(page).count()) < 50) await scrollToEnd(page);
   await expect.poll(() => books(page).filter({ hasNotText: 'Salt & pepper' }).count()).toBe(0);
 
-  await scrollOn(page);
-  await late.arrived;
+  await scrollToEnd(page);
+  await staleReply.arrived;
   await search.click();
-  // Somebody else has it.
+  // The student has borrowed this book.
   await books(page).filter({ hasText: 'L-0001' }).filter({ hasText: 'borrowed' }).waitFor();
-  late.release();
+  staleReply.release();
   await expect.poll(() => books(page).filter({ hasNotText: 'Lighthouse Road' }).count()).toBe(0);
 
   await text.fill('no such book');

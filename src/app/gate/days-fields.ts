@@ -4,7 +4,7 @@ import { dayText } from '../core/dates/dates';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 import { DateField } from '../core/ui/date-field';
 
-/** The first and the last day of a range that has been: `<days-fields [(from)]="from" [(to)]="to" />` */
+/** Fields for the first and the last day of a range up to today: `<days-fields [(from)]="from" [(to)]="to" />` */
 @Component({
   selector: 'days-fields',
   imports: [DateField, TranslatorPipe],
@@ -15,7 +15,7 @@ import { DateField } from '../core/ui/date-field';
       [label]="'filter_modal.from_date' | translator"
       [latest]="latest"
       [value]="from()"
-      (valueChange)="beginOn($event)"
+      (valueChange)="setFrom($event)"
     />
     <date-field
       class="mandatory"
@@ -33,8 +33,8 @@ export class DaysFields {
   readonly to = model.required<string>();
   readonly latest = dayText(today());
 
-  /** A range that ends before it begins finds nothing, and looks like quiet days. */
-  beginOn(day: string): void {
+  /** Clears the last day if it is before the new first day: no record could match such a range. */
+  setFrom(day: string): void {
     this.from.set(day);
     if (this.to() < day) this.to.set('');
   }

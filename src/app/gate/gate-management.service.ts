@@ -6,15 +6,15 @@ import { Id } from '../core/models/model';
 import { AppSettings } from '../core/settings/app-settings';
 import type { GateFormSchema } from './forms/fields';
 
-/** What the signed-in user may do with a kind of record: "index", "show", "create", "destroy", … */
+/** The rights of the user for a kind of record. Examples of actions: "index", "show", "create", "destroy". */
 export interface Privileges {
   actions?: string[] | null;
   show_reports?: unknown;
 }
 
-type Records = 'user_entries' | 'gate_passes' | 'visitor_records';
+type ListName = 'user_entries' | 'gate_passes' | 'visitor_records';
 export type GateListReply = Reply & {
-  [list in Records]?: object[] | null;
+  [list in ListName]?: object[] | null;
 } & { pagination?: { total_page?: number } | null; privileges?: Privileges | null };
 
 export interface GateDetailsReply extends Reply {
@@ -22,10 +22,10 @@ export interface GateDetailsReply extends Reply {
   privileges?: Privileges | null;
 }
 
-/** A page of a list; both days are sent, or none. */
+/** The parameters for a page of a list. A filter needs both days. */
 export type GateQuery = { start_date: string; end_date: string; page: number } | { page: number };
 
-/** Which records a report is about; what is empty does not narrow it. */
+/** The filter of a report. Empty values are not sent. */
 export interface ReportQuery {
   entry_type: string;
   date_range: string;
@@ -34,12 +34,12 @@ export interface ReportQuery {
 }
 
 export interface TableReply extends Reply {
-  /** Of the page that was asked for, ten at most. */
+  /** The records of one page, ten at most. */
   data?: object[] | null;
   pagination?: { total_records?: number } | null;
 }
 
-/** How many records each day has. */
+/** The number of records by day. */
 export interface GraphReply extends Reply {
   data?: { dates?: string[] | null; entry_count?: number[] | null } | null;
 }
@@ -59,12 +59,12 @@ export interface Guardian {
   guardian_name: string;
 }
 
-/** Names the code that is under way to a telephone. */
+/** `otp_secret` identifies the code that the server has sent to a phone. */
 interface OtpReply extends Reply {
   mobile_otp?: { otp_secret: string };
 }
 
-/** Everything about the gate that the school server answers. */
+/** Loads and saves the records of the gate, and finds people for them. */
 @Service()
 export class GateManagementService {
   private readonly http = inject(HttpClient);
@@ -81,7 +81,7 @@ export class GateManagementService {
     return this.http.get<GateListReply>(urlOf('api/visitor_records'), { params });
   }
 
-  /** `path` is a `recordPath`. */
+  /** `path` comes from `recordPath`. */
   getDetails(path: string): Observable<GateDetailsReply> {
     return this.http.get<GateDetailsReply>(urlOf(path));
   }
@@ -90,20 +90,20 @@ export class GateManagementService {
     return this.http.delete<Reply>(urlOf(path));
   }
 
-  /** Notes when somebody with a pass came back. */
+  /** Saves the time when the person with a pass returned. */
   updateGatePass(id: Id, { timeIn, twoWay }: { timeIn: string; twoWay?: unknown }) {
     return this.http.put<Reply>(urlOf(recordPath('api/gate_passes', id)!), {
       gate_passes: { time_in: timeIn, two_way: twoWay },
     });
   }
 
-  /** Answers a visitor. */
+  /** Approves or denies a visit. */
   manualApproval(id: Id, status: 'approved' | 'denied'): Observable<Reply> {
     const url = urlOf(`${recordPath('api/visitor_records', id)}/update_status`);
     return this.http.patch<Reply>(url, {}, { params: { status } });
   }
 
-  /** The form for a new record; so do the next two. */
+  /** This and the next two requests load the fields of the form for a new record. */
   getUserEntry(): Observable<SchemaReply> {
     return this.http.get<SchemaReply>(urlOf('api/user_entry_logs/new'));
   }
@@ -130,22 +130,22 @@ export class GateManagementService {
     return this.http.post<Reply>(urlOf('api/visitor_records'), { visitor_records });
   }
 
-  /** What is empty does not narrow the search. */
+  /** The name is always sent. Empty filters are not sent. */
   getStudents({
     student_name,
-    ...narrower
+    ...filters
   }: Record<'student_name' | 'admission_no' | 'batch_id', string>) {
     return this.http.get<Reply & { student?: object[] | null }>(urlOf('api/students'), {
-      params: { student_name, ...filled(narrower) },
+      params: { student_name, ...withoutEmpty(filters) },
     });
   }
 
   getEmployees({
     employee_name,
-    ...narrower
+    ...filters
   }: Record<'employee_name' | 'employee_no' | 'department_id', string>) {
     return this.http.get<Reply & { employees?: EmployeeRecord[] | null }>(urlOf('api/employees'), {
-      params: { employee_name, ...filled(narrower) },
+      params: { employee_name, ...withoutEmpty(filters) },
     });
   }
 
@@ -155,7 +155,7 @@ export class GateManagementService {
     );
   }
 
-  /** `student_id` is the student's own id, not that of his login. */
+  /** `student_id` is the `id` of the student, not the `userId`. */
   getGuardian(student_id: Id) {
     return this.http.get<Reply & { guardians?: Guardian[] | null }>(urlOf('api/guardians'), {
       params: { student_id },
@@ -164,17 +164,17 @@ export class GateManagementService {
 
   getTableData({ page, ...query }: ReportQuery & { page: number; username: string }) {
     return this.http.get<TableReply>(urlOf('api/gate_management/reports'), {
-      params: { page, ...filled(query) },
+      params: { page, ...withoutEmpty(query) },
     });
   }
 
   getGraphData(query: ReportQuery): Observable<GraphReply> {
     return this.http.get<GraphReply>(urlOf('api/gate_management/statistics'), {
-      params: filled({ ...query }),
+      params: withoutEmpty({ ...query }),
     });
   }
 
-  /** Sends a code to a visitor's telephone. The secret in the reply stands for it. */
+  /** Sends a code to the phone of a visitor. The secret in the reply identifies this code. */
   sendOtp(mobile_number: string): Observable<OtpReply> {
     return this.postOtp('send_visitor_otp', { mobile_number });
   }
@@ -192,12 +192,12 @@ export class GateManagementService {
   }
 }
 
-const filled = (params: Record<string, string>) =>
+const withoutEmpty = (params: Record<string, string>) =>
   Object.fromEntries(Object.entries(params).filter(([, value]) => value));
 
 const urlOf = (path: string) => AppSettings.APP_API_URL + path;
 
-/** The path of one record. Its id may come from a push: nothing for one that would lead elsewhere. */
+/** The path of a record. Undefined for ids that would change the path, such as "..": a push can send any id. */
 export function recordPath(path: string, id: Id | undefined): string | undefined {
   const text = String(id ?? '').trim();
   return ['', '.', '..'].includes(text) ? undefined : `${path}/${encodeURIComponent(text)}`;

@@ -3,7 +3,7 @@ import { Id, Model } from '../core/models/model';
 
 export type GateKind = 'userEntry' | 'gatePass' | 'userVisit';
 
-/** A record of the gate, whatever its kind: its row in a list, or all that is known of it. */
+/** An entry, a pass or a visit. Records in lists and reports have only some of these fields. */
 export class GateRecord extends Model {
   declare id: Id;
   declare date?: string;
@@ -13,7 +13,7 @@ export class GateRecord extends Model {
   declare visitorDeleted?: boolean;
   declare userType?: string;
   declare visitorType?: string;
-  /** Who is visited. Only reports have his number. */
+  /** The employee whom the visitor wants to see. Only reports contain the `employeeNumber`. */
   declare visitee?: string;
   declare employeeNumber?: string;
   declare batchOrDepartment?: string;
@@ -23,11 +23,11 @@ export class GateRecord extends Model {
   declare twoWay?: unknown;
   declare visitorPhotoUrl?: string;
   declare visitorPhotoFileName?: string;
-  /** Members keep the server's names. */
+  /** The fields of these objects keep the server's names. */
   declare additionalDetails?: AdditionalDetail[] | null;
 }
 
-/** A field that the school has set up for itself. */
+/** A field that the school has added to its forms. */
 export interface AdditionalDetail {
   label: string;
   type: string;
@@ -36,58 +36,57 @@ export interface AdditionalDetail {
 }
 
 interface KindOfRecord {
-  /** Its address; a record's is that and its id. */
+  /** The path of the list. `recordPath` adds the id of a record. */
   path: string;
-  /** Its name in reports. */
+  /** The name of this kind in requests for reports. */
   entryType: string;
-  /** The request for its list, and the name of the list in the reply. */
-  load: 'getUserEntryList' | 'getGatePassList' | 'getUserVisitList';
-  list: 'user_entries' | 'gate_passes' | 'visitor_records';
-  /** Keys of its name and of the text for an empty list. */
+  /** The service method that loads the list, and the name of the list in the reply. */
+  listMethod: 'getUserEntryList' | 'getGatePassList' | 'getUserVisitList';
+  listName: 'user_entries' | 'gate_passes' | 'visitor_records';
+  /** The text keys of the name, and of the messages for an empty list and for empty reports. */
   name: string;
-  none: string;
-  /** The same for reports. */
-  noTable: string;
-  noGraph: string;
+  emptyListText: string;
+  emptyTableText: string;
+  emptyGraphText: string;
   icon: string;
-  /** Where a new one is written, and about whom. */
-  form: string;
-  choices: string[];
-  /** What its page shows, in this order; `user_details` has the labels. */
+  /** The route of the form for a new record, and the types of people that it can be about. */
+  formRoute: string;
+  personTypes: string[];
+  /** The fields on the page of a record, in this order. The texts in `user_details` are their labels. */
   facts: string[];
-  /** The privilege to do what remains: to note the return, to answer a visitor. */
-  update: string;
+  /** The right to record the return for a pass, or to approve and deny a visit. */
+  updateAction: string;
 }
 
-/** In the order of the tabs. */
+/** The kinds of records, in the order of their tabs. */
 export const GATE_KINDS: Record<GateKind, KindOfRecord> = {
   userEntry: {
     path: 'api/user_entry_logs',
     entryType: 'user_entry_log',
-    load: 'getUserEntryList',
-    list: 'user_entries',
+    listMethod: 'getUserEntryList',
+    listName: 'user_entries',
     name: 'gate_management.user_entry',
-    none: 'gate_management.no_user_entry',
-    noTable: 'gate_reports.no_user_entry_table_data',
-    noGraph: 'gate_reports.no_user_entry_graph_data',
+    emptyListText: 'gate_management.no_user_entry',
+    emptyTableText: 'gate_reports.no_user_entry_table_data',
+    emptyGraphText: 'gate_reports.no_user_entry_graph_data',
     icon: 'assets/icon/icon-userentry.svg',
-    form: '/user-entry',
-    choices: ['employee', 'student'],
+    formRoute: '/user-entry',
+    personTypes: ['employee', 'student'],
     facts: ['date', 'timeIn', 'userType', 'batchOrDepartment', 'entryType', 'note', 'temperature'],
-    update: 'update',
+    updateAction: 'update',
   },
   gatePass: {
     path: 'api/gate_passes',
     entryType: 'gate_pass',
-    load: 'getGatePassList',
-    list: 'gate_passes',
+    listMethod: 'getGatePassList',
+    listName: 'gate_passes',
     name: 'gate_management.gate_pass',
-    none: 'gate_management.no_gate_pass',
-    noTable: 'gate_reports.no_gate_pass_table_data',
-    noGraph: 'gate_reports.no_gate_pass_graph_data',
+    emptyListText: 'gate_management.no_gate_pass',
+    emptyTableText: 'gate_reports.no_gate_pass_table_data',
+    emptyGraphText: 'gate_reports.no_gate_pass_graph_data',
     icon: 'assets/icon/icon-gatepass.svg',
-    form: '/gate-pass',
-    choices: ['employee', 'student'],
+    formRoute: '/gate-pass',
+    personTypes: ['employee', 'student'],
     facts: [
       'date',
       'timeOut',
@@ -101,20 +100,20 @@ export const GATE_KINDS: Record<GateKind, KindOfRecord> = {
       'reason',
       'status',
     ],
-    update: 'update',
+    updateAction: 'update',
   },
   userVisit: {
     path: 'api/visitor_records',
     entryType: 'visitor_record',
-    load: 'getUserVisitList',
-    list: 'visitor_records',
+    listMethod: 'getUserVisitList',
+    listName: 'visitor_records',
     name: 'gate_management.user_visit',
-    none: 'gate_management.no_user_visit',
-    noTable: 'gate_reports.no_user_visit_table_data',
-    noGraph: 'gate_reports.no_user_visit_graph_data',
+    emptyListText: 'gate_management.no_user_visit',
+    emptyTableText: 'gate_reports.no_user_visit_table_data',
+    emptyGraphText: 'gate_reports.no_user_visit_graph_data',
     icon: 'assets/icon/icon-uservisit.svg',
-    form: '/user-visit',
-    choices: ['visitor', 'parent'],
+    formRoute: '/user-visit',
+    personTypes: ['visitor', 'parent'],
     facts: [
       'date',
       'timeIn',
@@ -126,24 +125,24 @@ export const GATE_KINDS: Record<GateKind, KindOfRecord> = {
       'status',
       'visitorPhotoUrl',
     ],
-    update: 'update_status',
+    updateAction: 'update_status',
   },
 };
 
 export const gateKinds = Object.keys(GATE_KINDS) as GateKind[];
 
 /**
- * Whom a record is about; nobody, if the school has deleted the person since. That of a visit is about
- * the visitor: the user in it is the one who is visited.
+ * The name of the person who comes or goes. Undefined if the school has deleted this person. In a
+ * visit, this is the visitor: `userName` is the employee whom they visit.
  */
-export function nameOn(kind: GateKind, record: GateRecord): string | undefined {
+export function personNameOf(kind: GateKind, record: GateRecord): string | undefined {
   const { userName, userDeleted, visitorName, visitorDeleted } = record;
   if (kind === 'userVisit') return visitorDeleted ? undefined : visitorName;
   return userDeleted ? undefined : userName;
 }
 
-/** Records with their days, in the order of the list; those of a day stand together, wherever a page ended. */
-export function byDay(records: GateRecord[]): [day: string, records: GateRecord[]][] {
+/** Groups records by day, and keeps their order. The records of a day may come from two pages of the list. */
+export function groupByDay(records: GateRecord[]): [day: string, records: GateRecord[]][] {
   const days = new Map<string, GateRecord[]>();
   for (const record of records) {
     const day = record.date ? dayText(record.date) : '';

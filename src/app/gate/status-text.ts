@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Texts } from '../core/texts/texts.service';
 
-/** How a pass or a visit stands. What waits for somebody catches the eye. */
+/** The status of a pass or a visit. Pending and denied ones are highlighted. */
 @Component({
   selector: 'status-text',
   template: '{{ text() }}',
@@ -32,6 +32,6 @@ import { Texts } from '../core/texts/texts.service';
 export class StatusText {
   private readonly texts = inject(Texts);
   readonly status = input.required<string>();
-  /** Schools may have words of their own. */
+  /** Schools can add statuses. A status without a text appears as the server sends it. */
   readonly text = computed(() => this.texts.get(`status.${this.status()}`, null, this.status()));
 }

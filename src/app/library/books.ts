@@ -1,21 +1,21 @@
 import type { PdfLink } from '../core/files/download';
 import { Model } from '../core/models/model';
 
-/** How many books the user has, had, or should have brought back. */
+/** The number of books in each of the user's lists. */
 export class LibraryStatistics extends Model {
   declare borrowedBooks?: number | string;
   declare returnedBooks?: number | string;
   declare overdueBooks?: number | string;
 }
 
-/** A book that the user has borrowed. Its dates are texts of the school's own. */
+/** A book that the user has borrowed. The server sends its dates as formatted texts. */
 export class LibraryBook extends Model {
   declare bookNumber?: string;
   declare title?: string;
   declare issueDate?: string;
   declare dueDate?: string;
   declare returnedDate?: string;
-  /** A fine that was paid when it came back. */
+  /** The fine that the user paid when they returned the book. */
   declare paymentReceipt?: {
     finePaid?: string | number;
     receiptNo?: string | number;
@@ -28,6 +28,6 @@ export class LibrarySearchBook extends Model {
   declare bookNumber?: string;
   declare title?: string;
   declare author?: string;
-  /** In the school's own words. */
+  /** A text from the school. */
   declare status?: string;
 }

@@ -4,7 +4,7 @@ import { Observable } from 'rxjs';
 import { Reply } from '../core/http/reply';
 import { AppSettings } from '../core/settings/app-settings';
 
-/** What a user does with books; each has a list of its own. */
+/** The lists of books that belong to the user. */
 export type BookType = 'borrowed' | 'returned' | 'overdue';
 type BookList = `${BookType}_books`;
 
@@ -13,7 +13,7 @@ export interface Search {
   criterion: '' | 'title' | 'author' | 'book_number';
 }
 
-/** The school's library. The server knows by the token whose books are asked for. */
+/** Loads the user's books and the catalogue of the school. The server identifies the user by the token. */
 @Service()
 export class LibraryService {
   private readonly http = inject(HttpClient);
@@ -23,7 +23,7 @@ export class LibraryService {
     return this.http.get<{ statistics?: object }>(this.url);
   }
 
-  /** The reply names its list like the request. */
+  /** `type` is also the name of the list in the reply. */
   loadBooks(type: BookList, page: number): Observable<Reply & Partial<Record<BookList, object[]>>> {
     return this.http.get<Reply & Partial<Record<BookList, object[]>>>(`${this.url}/${type}`, {
       params: { page },

@@ -2,14 +2,14 @@ import { isRight, lettersOf, optionsOf, resultOf } from './answers';
 import { endOf } from './exam-window';
 import { AnswerSheetQuestion } from './online-exam.provider';
 
-const question = (rest: Partial<AnswerSheetQuestion>): AnswerSheetQuestion => ({
+const question = (fields: Partial<AnswerSheetQuestion>): AnswerSheetQuestion => ({
   question_number: 1,
   answer_options: [12, 10, 11].map((id) => ({ id, option: `Option ${id}` })),
   correct_answer: [11],
-  ...rest,
+  ...fields,
 });
 
-it('letters options in the order of their ids, and answers alike', () => {
+it('assigns letters to the options by their ids, and shows the same letters for answers', () => {
   const chosen = question({ answer: [11, 12, 99] });
   expect(optionsOf(chosen).map(({ id, letter }) => [id, letter])).toEqual([
     [10, 'A'],
@@ -24,7 +24,7 @@ it.each([
   [[10], false],
   [[], false],
   [undefined, false],
-])('takes the answer %j for right: %s', (answer, right) => {
+])('marks the answer %j as right: %s', (answer, right) => {
   expect(isRight(question({ answer }))).toBe(right);
 });
 
@@ -32,7 +32,7 @@ it.each([
   [{ answers_evaluated: false, is_passed: true }, 'not_evaluated'],
   [{ answers_evaluated: true, is_passed: true }, 'passed'],
   [{ answers_evaluated: true, is_passed: false }, 'failed'],
-])('calls %j %s', (exam, result) => {
+])('shows the result of %j as %s', (exam, result) => {
   expect(resultOf(exam)).toBe(`online_exam_results.${result}`);
 });
 
@@ -44,6 +44,6 @@ it.each([
   ['loaderror', 'online_student_exam/save_exam', { toast: 'toast.error_save_exam' }],
   ['loaderror', 'online_student_exam/start_exam', { toast: 'toast.error_start_exam' }],
   ['loaderror', 'news', {}],
-] as const)('after %s of %s the exam ends with %j', (type, page, end) => {
+] as const)('after the event %s for %s, ends the exam with %j', (type, page, end) => {
   expect(endOf({ type, url: `https://riverside.example/${page}` })).toEqual(end);
 });

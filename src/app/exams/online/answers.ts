@@ -3,21 +3,21 @@ import { AnswerSheetQuestion, OnlineExamResult } from './online-exam.provider';
 
 const LETTERS = 'ABCDEFGHIJ';
 
-/** Key of the word for what became of an exam. */
+/** The text key for the result of an exam. */
 export const resultOf = ({ answers_evaluated, is_passed }: Partial<OnlineExamResult>): string =>
   `online_exam_results.${answers_evaluated ? (is_passed ? 'passed' : 'failed') : 'not_evaluated'}`;
 
-/** Marks are missing until somebody has evaluated them. */
+/** The server sends no marks until the answers are evaluated. */
 export const scoreOf = ({ total_score, max_marks }: Partial<OnlineExamResult>): string =>
   `${total_score ?? '–'}/${max_marks ?? '–'}`;
 
-/** The question's options in their order, with a letter each; from the eleventh on, without one. */
+/** The options of a question, sorted by id. The first ten options have a letter. */
 export const optionsOf = ({ answer_options }: AnswerSheetQuestion) =>
   entriesIn(answer_options)
-    .sort((one, other) => one.id - other.id)
+    .sort((a, b) => a.id - b.id)
     .map(({ id, option }, index) => ({ id, option, letter: LETTERS[index] ?? '' }));
 
-/** Letters of an answer; what is no option of the question has none. */
+/** The letters of the options in an answer. Leaves out ids that are not among the options. */
 export function lettersOf(
   question: AnswerSheetQuestion,
   answer: AnswerSheetQuestion['answer'],

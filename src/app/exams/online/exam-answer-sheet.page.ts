@@ -17,7 +17,7 @@ import { ValueRows } from '../../core/ui/value-rows';
 import { isRight, lettersOf, optionsOf, resultOf, scoreOf } from './answers';
 import { OnlineExamProvider } from './online-exam.provider';
 
-/** What a student answered in an online exam, and what it was worth. */
+/** The answers of a student in an online exam, with the marks for each answer. */
 @Component({
   selector: 'page-online-exam-answersheet',
   imports: [

@@ -19,7 +19,7 @@ import { ExamFacts } from './exam-facts';
 import { endOf } from './exam-window';
 import { OnlineExamDetailsReply, OnlineExamProvider } from './online-exam.provider';
 
-/** What a student should know before an online exam, and the way into it. */
+/** The instructions for an online exam, and the button that starts it. */
 @Component({
   selector: 'page-exam-details',
   imports: [
@@ -51,7 +51,7 @@ export class ExamDetailsPage {
         catchError((error: unknown) => {
           const reply = error instanceof Refusal && (error.reply as OnlineExamDetailsReply);
           if (!reply || reply.status !== 404) throw error;
-          this.leave('online_exam.exam_not_found');
+          this.endExam('online_exam.exam_not_found');
           return NEVER;
         }),
       ),
@@ -62,13 +62,13 @@ export class ExamDetailsPage {
   private isOver = false;
   private isInSight = false;
 
-  /** The list of exams, as it lies below or, after a push, a new one. */
+  /** Returns to the list of exams. If a push notification has opened this page, the list is a new page. */
   readonly goback = (): void => {
     void this.navigation.navigateBack('/online-exam');
   };
 
   openInAppBrowser(url: string): void {
-    // The window takes a moment to show. An impatient student taps again meanwhile.
+    // Ignores further taps, because the window takes a moment to appear.
     if (this.examWindow?.closed === false) return;
     // If the student closes the window, no toast appears.
     this.examWindow = this.windows
@@ -78,28 +78,31 @@ export class ExamDetailsPage {
         first((end) => !!end, {}),
       )
       .subscribe({
-        next: (end) => this.leave(end?.toast),
-        error: () => this.leave('toast.error_load_exam'),
+        next: (end) => this.endExam(end?.toast),
+        error: () => this.endExam('toast.error_load_exam'),
       });
   }
 
   ionViewDidEnter(): void {
     this.isInSight = true;
-    this.stepBack();
+    this.goBackIfOver();
   }
 
   ionViewWillLeave(): void {
     this.isInSight = false;
   }
 
-  private leave(toast?: string): void {
+  private endExam(toast?: string): void {
     if (toast) void this.common.presentToast(toast, 2000);
     this.isOver = true;
-    this.stepBack();
+    this.goBackIfOver();
   }
 
-  /** An exam may end while another page lies above this one: without a connection, say. */
-  private stepBack(): void {
+  /**
+   * The exam may end while another page is above this one, such as the page for a lost connection. This
+   * page then goes back as soon as it is visible again.
+   */
+  private goBackIfOver(): void {
     if (this.isOver && this.isInSight)
       void this.navigation.pop().then((wentBack) => wentBack || this.goback());
   }

@@ -4,7 +4,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ValueRows } from '../../core/ui/value-rows';
 import { OnlineExam } from './online-exam.provider';
 
-/** When an online exam can be taken, how long it lasts, and what it takes to pass: `<exam-facts [exam]="exam" />` */
+/** The dates, the duration and the pass percentage of an online exam: `<exam-facts [exam]="exam" />` */
 @Component({
   selector: 'exam-facts',
   imports: [CustomDateFormatPipe, TranslatorPipe, ValueRows],

@@ -20,7 +20,7 @@ import { ValueRows } from '../../core/ui/value-rows';
 import { resultOf, scoreOf } from './answers';
 import { OnlineExamProvider } from './online-exam.provider';
 
-/** The online exams that a student has taken, with the way to his answers. */
+/** The results of the student's online exams, with links to the answer sheets. */
 @Component({
   selector: 'page-online-exam-results',
   imports: [

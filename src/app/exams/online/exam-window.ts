@@ -7,7 +7,10 @@ const PAGES = {
   dashboard: '/user/mobile_dashboard',
 };
 
-/** How an exam ends with a page in its window, and what the student is told; nothing while it goes on. */
+/**
+ * Tells whether an event in the window of the exam ends it, and with which toast for the student.
+ * Returns undefined while the exam goes on.
+ */
 export function endOf({ type, url }: WindowEvent): { toast?: string } | undefined {
   const isPage = (page: keyof typeof PAGES) => url.includes(PAGES[page]);
   if (type === 'loaderror') {
@@ -15,7 +18,7 @@ export function endOf({ type, url }: WindowEvent): { toast?: string } | undefine
     return isPage('start') ? { toast: 'toast.error_start_exam' } : {};
   }
   if (isPage('save')) return undefined;
-  // The school's server shows its own start page in place of the exam.
+  // The server has opened its own dashboard instead of the exam.
   if (isPage('dashboard')) return { toast: 'toast.error_load_exam' };
   return isPage('finish') ? {} : undefined;
 }

@@ -21,7 +21,7 @@ import { ChosenChild } from '../../core/user/chosen-child';
 import { ExamFacts } from './exam-facts';
 import { OnlineExamProvider } from './online-exam.provider';
 
-/** The exams that a student can take on a page of his school. */
+/** The online exams that a student can take. */
 @Component({
   selector: 'page-online-exam',
   imports: [

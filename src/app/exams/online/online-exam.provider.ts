@@ -5,13 +5,13 @@ import { Reply } from '../../core/http/reply';
 import { Id } from '../../core/models/model';
 import { AppSettings } from '../../core/settings/app-settings';
 
-/** An exam that is taken on a page of the school's server. */
+/** An exam that students take on a web page of the school. */
 export interface OnlineExam {
   id: Id;
   name: string;
   start_date?: string | null;
   end_date?: string | null;
-  /** In minutes; 0 is no limit. */
+  /** In minutes. 0 means no limit. */
   maximum_time?: number | null;
   pass_percentage?: Id | null;
 }
@@ -21,12 +21,12 @@ export type GeneralInstructions = Partial<
 >;
 
 export type OnlineExamDetailsReply = Reply & {
-  /** 404 in a refusal: there is no such exam. */
+  /** A refusal with 404 means that the exam does not exist. */
   status?: number;
   blocked?: unknown;
   exam?: OnlineExam;
   general_instructions?: GeneralInstructions | null;
-  /** Tells the school, the student and the exam: the page gets no headers. */
+  /** The address contains the school, the student and the exam, because the web page gets no token. */
   exam_start_url?: string;
 };
 
@@ -38,7 +38,7 @@ export interface OnlineExamResult {
   total_score?: Id | null;
   max_marks?: Id | null;
   answers_evaluated?: boolean;
-  /** Means something once the answers are evaluated. */
+  /** Only valid after the answers are evaluated. */
   is_passed?: boolean;
 }
 
@@ -57,11 +57,11 @@ export interface AnswerSheetExamDetails extends Omit<OnlineExamResult, 'id'> {
 export interface AnswerSheetQuestion {
   question_number: number;
   mark?: number | null;
-  /** Of any other kind, neither question nor answer can be shown. */
+  /** The app can't show questions and answers with other formats. */
   question_format?: 'objective_single_answer' | 'descriptive' | (string & {});
   question_text?: string | null;
   answer_options?: { id: number; option: string }[] | null;
-  /** The chosen options, or the text that the student wrote. */
+  /** The ids of the chosen options, or the text of the student. */
   answer?: number[] | string | null;
   correct_answer?: number[] | null;
   marks_obtained?: number | null;
@@ -73,7 +73,7 @@ export type AnswerSheetReply = Reply & {
   questions?: AnswerSheetQuestion[] | null;
 };
 
-/** The online exams of the signed-in student, and what became of those that he has taken. */
+/** Loads the online exams of the signed-in student, and the results. */
 @Service()
 export class OnlineExamProvider {
   private readonly http = inject(HttpClient);

@@ -18,7 +18,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { ChosenChild } from '../../core/user/chosen-child';
 import { ExamReportEntry, ExamReportSection, ExamService, StudentBatch } from './exam.service';
 
-/** The documents about a student's exams, class by class. */
+/** The exam reports of a student as PDF files, for one class at a time. */
 @Component({
   selector: 'page-exam-reports',
   imports: [
@@ -49,7 +49,7 @@ export class ExamReportsPage {
       current_batch = '',
       student_batches,
     } = this.batches.value() ?? {};
-    // Who is in no class now may still have been in one.
+    // A student without a current class may have previous ones.
     return id == null ? entriesIn(student_batches)[0] : { id, full_name: current_batch };
   });
   readonly reports = load({
@@ -62,7 +62,7 @@ export class ExamReportsPage {
       .map((section) => ({ ...section, report: entriesIn(section.report) }))
       .filter(({ report }) => report.length);
   });
-  /** Also for who has never been in a class. */
+  /** There are no reports, or the student has never been in a class. */
   readonly isEmpty = computed(
     () =>
       !this.sections().length &&

@@ -31,7 +31,7 @@ export type ExamReportsReply = Reply & {
   overall_reports?: ExamReportEntry[] | null;
 };
 
-/** Documents about the exams of the signed-in student, for each class that he has been in. */
+/** Loads the classes of the signed-in student, and the exam reports for each class. */
 @Service()
 export class ExamService {
   private readonly http = inject(HttpClient);

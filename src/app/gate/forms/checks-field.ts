@@ -2,7 +2,7 @@ import { Component, input, model, output } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { OwnField, ownField } from '../../core/ui/plain-form';
 
-/** Some of a few options. Its value has their texts, in the order of the options. */
+/** A group of check boxes. The value contains the texts of the ticked ones, in the order of the options. */
 @Component({
   selector: 'checks-field',
   imports: [IonCheckbox],
@@ -51,7 +51,7 @@ export class ChecksField implements OwnField<string[]> {
   protected tick(option: string, checked: boolean): void {
     const ticked = this.value();
     this.value.set(
-      this.options().filter((one) => (one === option ? checked : ticked.includes(one))),
+      this.options().filter((other) => (other === option ? checked : ticked.includes(other))),
     );
     this.touch.emit();
   }

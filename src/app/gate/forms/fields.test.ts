@@ -5,17 +5,17 @@ const text = { type: 'text' };
 
 it.each([
   [
-    'a pass asks for the person after the way back',
+    'asks for the person of a pass after the field "two_way"',
     fieldsOf('gatePass', 'student', 'firstTab', { a: text, two_way: text, b: text }),
     'a two_way batch name permitted_by_id b permission_by',
   ],
   [
-    'a pass without a way back begins with the person',
+    'starts a pass with the person if there is no field "two_way"',
     fieldsOf('gatePass', 'employee', 'secondTab', { a: text }),
     'name batch permitted_by_id a permission_by',
   ],
   [
-    "a parent's visit names him after the student, and keeps the order of the school's own fields",
+    "asks for the parent after the student, and keeps the order of the school's additional fields",
     fieldsOf('userVisit', 'parent', 'firstTab', {
       a: text,
       additional_details: {
@@ -45,7 +45,7 @@ it.each<[GateFormField, unknown, EntryType, string | undefined]>([
   [{ type: 'check_box', optional: false }, false, 'student', SELECT],
   [{ type: 'check_box', optional: false, options: ['A'] }, [], 'student', BLANK],
   [{ type: 'select', optional: false, options: ['A'] }, 0, 'student', undefined],
-  // Where the school does not say, passes ask for everything but a choice of several, visits for texts.
+  // Without `optional`, passes require all fields except groups of check boxes. Visits require fewer fields.
   [{ type: 'select', options: ['A'] }, null, 'student', BLANK],
   [{ type: 'select', options: ['A'] }, null, 'visitor', undefined],
   [{ type: 'integer' }, '', 'student', BLANK],
@@ -53,7 +53,7 @@ it.each<[GateFormField, unknown, EntryType, string | undefined]>([
   [{ type: 'text' }, '', 'visitor', BLANK],
   [{ type: 'check_box' }, false, 'visitor', SELECT],
   [{ type: 'check_box', options: ['A'] }, [], 'student', undefined],
-])('%j with %j for a %s: %s', (described, value, type, expected) => {
+])('validates the field %j with the value %j for a %s: %s', (described, value, type, expected) => {
   const fault = faultOf({ ...described, key: 'any' }, value, type);
   expect(fault?.text.split('.').at(-1)).toBe(expected);
 });
@@ -62,7 +62,7 @@ it.each<[string, EntryType, object, object, string | undefined]>([
   ['permission_by', 'student', {}, { text: '' }, undefined],
   ['permission_by', 'student', {}, { text: 'Miriam' }, SELECT],
   ['permission_by', 'student', {}, { text: 'Miriam', person: { userId: 7 } }, undefined],
-  // A record must name somebody, and does so by his user account.
+  // Records refer to people by their user account.
   ['permission_by', 'student', {}, { text: 'Miriam', person: {} }, 'no_account'],
   ['name', 'student', {}, { text: 'Ada', person: { userId: '' } }, 'no_account'],
   ['name', 'visitor', {}, { text: 'Ada', person: {} }, undefined],
@@ -75,7 +75,7 @@ it.each<[string, EntryType, object, object, string | undefined]>([
     'no_account',
   ],
 ])(
-  'in the field "%s" of a %s, with the schema %j, %j is wrong: %s',
+  'validates the field "%s" for a %s with the schema %j and the value %j: %s',
   (key, type, schema, value, expected) => {
     const fields = fieldsOf('gatePass', type, 'firstTab', schema as Record<string, GateFormField>);
     const fault = faultOf(
@@ -88,19 +88,19 @@ it.each<[string, EntryType, object, object, string | undefined]>([
 );
 
 it.each(['integer', 'text', 'check_box', 'array'])(
-  'shows whom a visitor meets and who comes along, though the school calls that "%s"',
+  'shows the fields for the employee and the other visitors, even if the school sends the type "%s"',
   (type) => {
     const rows = ['visitee_id', 'additional_visitors'].map((key) =>
       rowOf({ key, type }, 'visitor'),
     );
     expect(rows).toEqual(['visitee', 'visitors']);
-    expect(rows.map((row) => rowKind(row).start('09:00'))).toEqual([null, null]);
+    expect(rows.map((row) => rowKind(row).initialValue('09:00'))).toEqual([null, null]);
   },
 );
 
-it('sends no text of a name that nobody could type', () => {
+it('sends an empty text for a name field that the app does not show', () => {
   const row = rowOf({ key: 'host', type: 'text_suggestion' }, 'visitor');
-  expect(rowKind(row).start('09:00')).toBe('');
+  expect(rowKind(row).initialValue('09:00')).toBe('');
 });
 
 it.each([
@@ -112,7 +112,7 @@ it.each([
   ['', null],
 ])('sends "%s" as %j', (typed, sent) => expect(integerOf(typed)).toBe(sent));
 
-it("sends the school's own fields in a list, and nothing that only serves the page", () => {
+it("sends the school's additional fields in a list, and leaves out fields that only the page uses", () => {
   const fields = fieldsOf('userEntry', 'student', 'firstTab', {
     note: text,
     additional_details: {

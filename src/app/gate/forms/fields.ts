@@ -2,10 +2,10 @@ import { Id } from '../../core/models/model';
 import { GateKind } from '../gate';
 import { Fault, Limits, Row, rowKind } from './rows';
 
-/** A field as the school's form describes it. */
+/** The school's description of a field in a form. */
 export interface GateFormField extends Limits {
   type: string;
-  /** The school's own words; our fields have a key there. */
+  /** A text from the school. Fields that the app adds have a text key. */
   label?: string;
   placeholder?: string;
   optional?: boolean | null;
@@ -16,17 +16,17 @@ export interface GateFormField extends Limits {
 
 export type GateFormSchema = Record<string, GateFormField | { items?: GateFormField[] | null }>;
 
-/** Whom a record is about: who comes or goes, or who visits a student. */
+/** Students and employees have entries and passes. Parents and visitors have visits. */
 export type EntryType = 'student' | 'employee' | 'parent' | 'visitor';
-/** The first tab starts with the group of a person, the second with his name or card. */
+/** The first tab starts with the batch or department of the person, the second tab with their name or card. */
 export type Tab = 'firstTab' | 'secondTab';
 
-/** A field of a form, with the name under which it is sent. */
+/** A field of a form. `key` is its name in the request. */
 export interface Field extends GateFormField {
   key: string;
-  /** One that the school has added: these are sent in a list of their own. */
+  /** The school has added this field. Requests contain such fields in the list `additional_details`. */
   isAdditional?: boolean;
-  /** Serves the page alone, and is never sent. */
+  /** Only the page uses this field. It is never sent. */
   isPageOnly?: boolean;
 }
 
@@ -34,15 +34,15 @@ export type Values = Record<string, unknown>;
 
 export const isVisit = (type: EntryType) => type === 'parent' || type === 'visitor';
 
-/** All fields of a tab in their order: the school's, and ours that find the person. */
+/** All fields of a tab in their order: the fields from the school, and those that the app adds to find the person. */
 export function fieldsOf(
   kind: GateKind,
   type: EntryType,
   tab: Tab,
   schema: GateFormSchema,
 ): Field[] {
-  const schools = Object.entries(schema).flatMap(([key, field]): Field[] => {
-    // Schools call it as their own tables do.
+  const schoolFields = Object.entries(schema).flatMap(([key, field]): Field[] => {
+    // For this field, the label from the school is a technical name.
     const label = key === 'visitee_id' && { label: 'add_visitor.person_to_visit' };
     if (key !== 'additional_details') return [{ ...(field as GateFormField), ...label, key }];
     return ((field as { items?: GateFormField[] | null } | null)?.items ?? []).map((item) => ({
@@ -51,73 +51,79 @@ export function fieldsOf(
       isAdditional: true,
     }));
   });
-  const ours = (key: string, fieldType: string, label: string, rest?: Partial<Field>): Field => ({
+  const addedField = (
+    key: string,
+    fieldType: string,
+    label: string,
+    overrides?: Partial<Field>,
+  ): Field => ({
     key,
     type: fieldType,
     label,
     optional: false,
     isPageOnly: true,
-    ...rest,
+    ...overrides,
   });
-  const group = ours(
+  const group = addedField(
     'batch',
     'select',
     type === 'employee' ? 'gate_management.department' : 'gate_management.batch',
   );
   const student = schema['student_id'] as GateFormField | undefined;
-  const name = ours(
+  const name = addedField(
     'name',
     'text_suggestion',
     isVisit(type) ? 'user_visit.student_name' : 'user_entry.name',
     {
       placeholder: tab === 'firstTab' ? 'add_visitor.type_search' : 'user_entry.type_scan',
-      needsAccount: !isVisit(type) || (!!student && isNeeded(student, type)),
+      needsAccount: !isVisit(type) || (!!student && isRequired(student, type)),
     },
   );
-  const person = tab === 'firstTab' ? [group, name] : [name, group];
-  if (type === 'parent') person.push(ours('parent', 'select', 'user_visit.parent_name'));
-  if (kind !== 'gatePass') return [...person, ...schools];
+  const personFields = tab === 'firstTab' ? [group, name] : [name, group];
+  if (type === 'parent')
+    personFields.push(addedField('parent', 'select', 'user_visit.parent_name'));
+  if (kind !== 'gatePass') return [...personFields, ...schoolFields];
 
-  const place = schools.findIndex(({ key }) => key === 'two_way') + 1;
+  const insertAt = schoolFields.findIndex(({ key }) => key === 'two_way') + 1;
   const permission = {
     optional: true,
     placeholder: 'add_visitor.type_search',
     needsAccount: true,
   };
   return [
-    ...schools.slice(0, place),
-    ...person,
-    ours('permitted_by_id', 'integer', 'gate_pass.permission_by', {
+    ...schoolFields.slice(0, insertAt),
+    ...personFields,
+    addedField('permitted_by_id', 'integer', 'gate_pass.permission_by', {
       optional: true,
       isPageOnly: false,
     }),
-    ...schools.slice(place),
-    ours('permission_by', 'text_suggestion', 'gate_pass.permission_by', permission),
+    ...schoolFields.slice(insertAt),
+    addedField('permission_by', 'text_suggestion', 'gate_pass.permission_by', permission),
   ];
 }
 
-/** How a field looks, whatever the school calls its kind where its name says enough. */
+/** Chooses the row for a field. For some fields, only the key matters, because their types differ between schools. */
 export function rowOf({ key, type, options }: Field, entryType: EntryType): Row {
-  const unseen = type === 'text' || type === 'text_suggestion' ? 'unseenText' : 'unseen';
-  const isVisitor = isVisit(entryType);
-  const filled = isVisitor
+  const hidden = type === 'text' || type === 'text_suggestion' ? 'hiddenText' : 'hidden';
+  const isForVisit = isVisit(entryType);
+  const filledByApp = isForVisit
     ? ['student_id', 'guardian_id', 'mobile_verified', entryType === 'parent' && 'visitor_name']
     : ['user_id', 'permitted_by_id'];
-  if (filled.includes(key)) return unseen;
-  if (isVisitor) {
+  if (filledByApp.includes(key)) return hidden;
+  if (isForVisit) {
     if (key === 'visitee_id') return 'visitee';
     if (key === 'additional_visitors') return 'visitors';
-    if (key === 'parent') return entryType === 'parent' ? 'parent' : unseen;
+    if (key === 'parent') return entryType === 'parent' ? 'parent' : hidden;
   }
   switch (type) {
     case 'text_suggestion':
-      return ({ name: 'person', permission_by: 'permission' } as const)[key] ?? unseen;
+      return ({ name: 'person', permission_by: 'permission' } as const)[key] ?? hidden;
     case 'select':
       return key === 'batch' ? 'group' : 'select';
     case 'check_box':
       return optionsOf({ options }).length ? 'checks' : 'check';
     case 'integer':
-      return isVisitor && key === 'visitor_contact_no' ? 'contact' : 'number';
+      return isForVisit && key === 'visitor_contact_no' ? 'contact' : 'number';
     case 'text':
       return 'text';
     case 'text_area':
@@ -125,34 +131,34 @@ export function rowOf({ key, type, options }: Field, entryType: EntryType): Row 
     case 'date_time':
       return 'time';
     case 'file':
-      return isVisitor ? 'photo' : unseen;
+      return isForVisit ? 'photo' : hidden;
     default:
-      return unseen;
+      return hidden;
   }
 }
 
 export const optionsOf = ({ options }: Pick<GateFormField, 'options'>): string[] =>
   Object.values(options ?? []);
 
-/** Whether a field may not stay empty. Forms for visits ask for less where the school says nothing. */
-function isNeeded({ optional, type, options }: GateFormField, entryType: EntryType): boolean {
+/** If the school has not set `optional`, more fields are required for entries and passes than for visits. */
+function isRequired({ optional, type, options }: GateFormField, entryType: EntryType): boolean {
   if (optional !== undefined && optional !== null) return optional !== true;
   if (type === 'check_box' && optionsOf({ options }).length) return false;
   return !isVisit(entryType) || ['text', 'text_area', 'check_box'].includes(type);
 }
 
 export const faultOf = (field: Field, value: unknown, type: EntryType): Fault | undefined =>
-  rowKind(rowOf(field, type)).fault(value, isNeeded(field, type), field);
+  rowKind(rowOf(field, type)).fault(value, isRequired(field, type), field);
 
-/** What is sent of a filled form. */
+/** The values of a form as the server expects them. */
 export function bodyOf(fields: Field[], values: Values): Values {
-  const sent = fields.filter(({ isPageOnly }) => !isPageOnly);
+  const sentFields = fields.filter(({ isPageOnly }) => !isPageOnly);
   const body = Object.fromEntries(
-    sent.filter(({ isAdditional }) => !isAdditional).map(({ key }) => [key, values[key]]),
+    sentFields.filter(({ isAdditional }) => !isAdditional).map(({ key }) => [key, values[key]]),
   );
-  const additional = sent
+  const additional = sentFields
     .filter(({ isAdditional }) => isAdditional)
-    .sort((one, other) => Number(one.key) - Number(other.key))
+    .sort((a, b) => Number(a.key) - Number(b.key))
     .map(({ key }) => ({ gate_keeping_addl_field_id: key, value: values[key] }));
   return additional.length ? { ...body, additional_details: additional } : body;
 }

@@ -21,13 +21,13 @@ import { GateManagementService } from '../gate-management.service';
 import {
   GateBatchData,
   GatePersonData,
+  matchPersonAndGroup,
   optionsFor,
   PersonChoice,
   PersonInGroup,
-  together,
 } from '../people/people';
 import { PersonField } from '../people/person-field';
-import { ContactField, isConfirmed } from '../visitor/contact-field';
+import { ContactField, isVerifiedNumber } from '../visitor/contact-field';
 import { PhotoField } from '../visitor/photo-field';
 import { VisiteeField } from '../visitor/visitee-field';
 import { VisitorsField } from '../visitor/visitors-field';
@@ -43,13 +43,13 @@ import {
   Tab,
   Values,
 } from './fields';
-import { rowKind, wordsFor } from './rows';
+import { messageFor, rowKind } from './rows';
 
 type FormValues = Values & PersonInGroup & { parent?: Id };
 
 const timeNow = () => dayjs().format('HH:mm');
 
-/** A form as the school has set it up, for one record. */
+/** One tab of the form for a new record. The school defines the fields. */
 @Component({
   selector: 'gate-form',
   imports: [
@@ -79,13 +79,13 @@ export class GateForm {
 
   readonly entryType = input.required<EntryType>();
   readonly tab = input.required<Tab>();
-  /** Another list begins the form anew. */
+  /** A new array resets the form. */
   readonly fields = input.required<Field[]>();
   readonly groups = input.required<Loaded<GateBatchData[]>>();
-  /** Whether the school accepts photos of visitors. */
+  /** Tells whether the school accepts photos of visitors. */
   readonly photos = input<SchoolAccepts>();
-  /** The owner of a scanned card is being looked up. */
-  readonly looking = input(false);
+  /** The user has scanned a card, and the request for its owner is in flight. */
+  readonly isFindingOwner = input(false);
   readonly sending = input(false);
   readonly send = output<Values>();
 
@@ -98,31 +98,31 @@ export class GateForm {
   );
   protected readonly rows = computed(() =>
     this.allRows().filter(
-      ({ row }) => !row.startsWith('unseen') && (row !== 'photo' || this.photos()?.accepted()),
+      ({ row }) => !row.startsWith('hidden') && (row !== 'photo' || this.photos()?.accepted()),
     ),
   );
 
-  /** Now, until somebody begins to fill the form in. */
+  /** The current time, until the user starts to fill in the form. */
   private readonly time = signal(timeNow());
   readonly form = new PlainForm<FormValues>(
     () => {
       const time = this.time();
-      const values = this.allRows().map(({ key, row }) => [key, rowKind(row).start(time)]);
+      const values = this.allRows().map(({ key, row }) => [key, rowKind(row).initialValue(time)]);
       return Object.fromEntries(values) as FormValues;
     },
     (values) => {
       const type = this.entryType();
       const faults = this.rows().map((field) => [
         field.key,
-        wordsFor(this.texts, faultOf(field, values[field.key], type), field.label),
+        messageFor(this.texts, faultOf(field, values[field.key], type), field.label),
       ]);
       return Object.fromEntries(faults) as Partial<Record<keyof FormValues, string>>;
     },
     (key) => {
-      const row = this.rows().find((one) => one.key === key);
-      return !!row && row.optional !== true && !['check', 'visitors'].includes(row.row);
+      const field = this.rows().find((other) => other.key === key);
+      return !!field && field.optional !== true && !['check', 'visitors'].includes(field.row);
     },
-    (next, before) => this.follow(next, before),
+    (next, before) => this.updateOtherFields(next, before),
   );
 
   readonly guardians = load({
@@ -134,12 +134,13 @@ export class GateForm {
       ),
     forbidden: 'stay',
   });
-  protected readonly verified = signal('');
+  protected readonly verifiedNumber = signal('');
   protected readonly maySend = computed(() => {
     const values = Object.values(this.form.values());
-    const isUnderWay = (photo: AttachmentFile) => !photo.uploadComplete() && !photo.isCanceled();
+    const isUploading = (photo: AttachmentFile) => !photo.uploadComplete() && !photo.isCanceled();
     return (
-      !this.looking() && !values.some((one) => one instanceof AttachmentFile && isUnderWay(one))
+      !this.isFindingOwner() &&
+      !values.some((value) => value instanceof AttachmentFile && isUploading(value))
     );
   });
   protected readonly isVisit = isVisit;
@@ -154,10 +155,11 @@ export class GateForm {
       });
   }
 
-  private follow(next: FormValues, before: FormValues): FormValues {
-    const form = together(next, before);
+  private updateOtherFields(next: FormValues, before: FormValues): FormValues {
+    const form = matchPersonAndGroup(next, before);
     if (next.name !== before.name && !next.name.person) {
-      // Where the group comes first, names are typed within it; else it means nothing without one.
+      // In the first tab, the user has chosen the group before the name, so the group stays.
+      // In the second tab, an empty name also clears the group.
       if (this.tab() === 'firstTab') form.batch = before.batch;
       else if (!next.name.text) form.batch = undefined;
     }
@@ -165,39 +167,39 @@ export class GateForm {
     return form;
   }
 
-  /** The owner of a card; nobody, as long as he is not known. Nothing of the person before stays. */
-  takeOwner(person?: GatePersonData): void {
+  /** Fills in the owner of a scanned card. Without an argument, removes the previous person and their parent. */
+  setPerson(person?: GatePersonData): void {
     const name: PersonChoice = { text: person?.fullName ?? '', person };
     this.form.values.update((before) => ({
-      ...together({ ...before, name }, before),
+      ...matchPersonAndGroup({ ...before, name }, before),
       parent: undefined,
     }));
     if (person) this.form.touch('name');
   }
 
   protected submit(): void {
-    // The Enter key, too, must not be quicker than a photo or the owner of a card.
+    // The Enter key must not submit the form while a photo is uploading or the owner of a card is loading.
     if (!this.maySend() || this.sending()) return;
-    if (this.form.check()) return this.send.emit(bodyOf(this.fields(), this.filled()));
+    if (this.form.check()) return this.send.emit(bodyOf(this.fields(), this.valuesToSend()));
     void this.common.presentToast('toast.fill_all_mandatory', 2000);
     this.showFirstFault();
   }
 
-  /** The values as the server wants them, with those that nobody types. */
-  private filled(): Values {
+  /** The values for the request, including those of hidden fields. */
+  private valuesToSend(): Values {
     const values = this.form.values();
-    const sent = this.allRows().map(({ key, row }) => {
-      const { sent } = rowKind(row);
-      return [key, sent ? sent(values[key]) : values[key]];
+    const converted = this.allRows().map(({ key, row }) => {
+      const { toRequest } = rowKind(row);
+      return [key, toRequest ? toRequest(values[key]) : values[key]];
     });
     const userId = values.name.person?.userId ?? '';
     const guardian = this.guardians.value()?.find(({ id }) => id === values.parent);
     return {
-      ...(Object.fromEntries(sent) as Values),
+      ...(Object.fromEntries(converted) as Values),
       user_id: userId,
       student_id: userId,
       permitted_by_id: (values['permission_by'] as PersonChoice | undefined)?.person?.userId ?? '',
-      mobile_verified: isConfirmed(values['visitor_contact_no'], this.verified()),
+      mobile_verified: isVerifiedNumber(values['visitor_contact_no'], this.verifiedNumber()),
       ...(guardian && { guardian_id: guardian.id, visitor_name: guardian.name }),
     };
   }

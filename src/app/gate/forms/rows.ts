@@ -4,89 +4,93 @@ import { Texts } from '../../core/texts/texts.service';
 import { withLatinDigits } from '../../core/texts/digits';
 import { GatePersonData, hasAccount, PersonChoice } from '../people/people';
 
-/** Key of a text that says what is wrong, and what the text needs beside the field's name. */
+/** The text key of an error message, and the values for its placeholders. */
 export interface Fault {
   text: string;
   minLength?: number;
   maxLength?: number;
 }
 
-/** What a field asks for, beside that it may not stay empty. */
+/** The rules for the value of a field. */
 export interface Limits {
-  /** Characters, of texts that must be filled in. */
+  /** The length in characters. It only applies to required texts. */
   min?: number | null;
   max?: number | null;
-  /** Nobody counts as chosen whom records can't name. */
+  /** People without a user account are not valid. */
   needsAccount?: boolean;
 }
 
 interface KindOfRow {
-  /** What it holds before anybody has touched it. `time` is now. */
-  start(time: string): unknown;
-  /** What is wrong with it; where it is `needed`, it may not stay empty. */
-  fault(value: unknown, needed: boolean, limits: Limits): Fault | undefined;
-  /** What is sent, where that is not the value itself. */
-  sent?(value: unknown): unknown;
+  /** `time` is the current time. */
+  initialValue(time: string): unknown;
+  /** Returns the error of a value. An empty value is an error only if the field is required. */
+  fault(value: unknown, isRequired: boolean, limits: Limits): Fault | undefined;
+  /** Converts the value for the request. Without this method, the value is sent unchanged. */
+  toRequest?(value: unknown): unknown;
 }
 
 const BLANK = { text: 'user_entry.errors.presence' };
 const UNSELECTED = { text: 'assignments.errors.select' };
 const NO_ACCOUNT = { text: 'user_entry.errors.no_account' };
-const NOT_SENT = { text: 'user_visit.photo_failed' };
+const UPLOAD_FAILED = { text: 'user_visit.photo_failed' };
 export const NOT_DIGITS = { text: 'user_entry.errors.digits' };
 
-const nothing = () => null;
-const noText = () => '';
-const nobody = (): PersonChoice => ({ text: '' });
+const noValue = () => null;
+const emptyText = () => '';
+const noPerson = (): PersonChoice => ({ text: '' });
 
-/** How fields look on the screen, and all that depends on it. */
+/** The types of rows on the screen, with the initial value, the validation and the value for the request. */
 export const ROWS = {
-  person: { start: nobody, fault: personFault },
-  permission: { start: nobody, fault: personFault },
-  group: { start: nothing, fault: blank },
-  parent: { start: nothing, fault: blank },
-  select: { start: nothing, fault: blank },
-  check: { start: () => false, fault: unselected },
-  checks: { start: () => [], fault: blank },
-  number: { start: nothing, fault: numberFault, sent: integerOf },
-  contact: { start: nothing, fault: numberFault, sent: integerOf },
-  text: { start: noText, fault: neededTextFault },
-  area: { start: noText, fault: neededTextFault },
-  time: { start: (time) => time, fault: unselected },
-  photo: { start: nothing, fault: photoFault, sent: recordOfPhoto },
-  visitee: { start: nothing, fault: unselected, sent: idOf },
-  visitors: { start: nothing, fault: blank },
-  /** Has no row: the form fills it by itself, or does not know its kind. */
-  unseen: { start: nothing, fault: () => undefined },
-  unseenText: { start: noText, fault: () => undefined },
+  person: { initialValue: noPerson, fault: personFault },
+  permission: { initialValue: noPerson, fault: personFault },
+  group: { initialValue: noValue, fault: blankFault },
+  parent: { initialValue: noValue, fault: blankFault },
+  select: { initialValue: noValue, fault: blankFault },
+  check: { initialValue: () => false, fault: unselectedFault },
+  checks: { initialValue: () => [], fault: blankFault },
+  number: { initialValue: noValue, fault: numberFault, toRequest: integerOf },
+  contact: { initialValue: noValue, fault: numberFault, toRequest: integerOf },
+  text: { initialValue: emptyText, fault: requiredTextFault },
+  area: { initialValue: emptyText, fault: requiredTextFault },
+  time: { initialValue: (time) => time, fault: unselectedFault },
+  photo: { initialValue: noValue, fault: photoFault, toRequest: recordOfPhoto },
+  visitee: { initialValue: noValue, fault: unselectedFault, toRequest: idOf },
+  visitors: { initialValue: noValue, fault: blankFault },
+  /** The field is not on the screen: the app fills it in, or does not know its type. */
+  hidden: { initialValue: noValue, fault: () => undefined },
+  hiddenText: { initialValue: emptyText, fault: () => undefined },
 } satisfies Record<string, KindOfRow>;
 
 export type Row = keyof typeof ROWS;
 export const rowKind = (row: Row): KindOfRow => ROWS[row];
 
-function blank(value: unknown, needed: boolean): Fault | undefined {
+function blankFault(value: unknown, isRequired: boolean): Fault | undefined {
   const isBlank = value == null || value === '' || (value as unknown[]).length === 0;
-  return needed && isBlank ? BLANK : undefined;
+  return isRequired && isBlank ? BLANK : undefined;
 }
 
-function unselected(value: unknown, needed: boolean): Fault | undefined {
-  return needed && !value ? UNSELECTED : undefined;
+function unselectedFault(value: unknown, isRequired: boolean): Fault | undefined {
+  return isRequired && !value ? UNSELECTED : undefined;
 }
 
-function personFault({ person, text }: PersonChoice, needed: boolean, { needsAccount }: Limits) {
+function personFault(
+  { person, text }: PersonChoice,
+  isRequired: boolean,
+  { needsAccount }: Limits,
+) {
   if (person) return needsAccount && !hasAccount(person) ? NO_ACCOUNT : undefined;
-  // Words that name nobody look like a person on the screen.
-  return text.trim() ? UNSELECTED : needed ? BLANK : undefined;
+  // A text without a chosen person looks like a person on the screen, so it is always an error.
+  return text.trim() ? UNSELECTED : isRequired ? BLANK : undefined;
 }
 
-function numberFault(value: unknown, needed: boolean): Fault | undefined {
+function numberFault(value: unknown, isRequired: boolean): Fault | undefined {
   const digits = digitsOf(value);
   if (digits && !/^\d+$/.test(digits)) return NOT_DIGITS;
-  return needed && !digits ? BLANK : undefined;
+  return isRequired && !digits ? BLANK : undefined;
 }
 
-function neededTextFault(text: string, needed: boolean, limits: Limits): Fault | undefined {
-  return needed ? textFault(text, limits) : undefined;
+function requiredTextFault(text: string, isRequired: boolean, limits: Limits): Fault | undefined {
+  return isRequired ? textFault(text, limits) : undefined;
 }
 
 export function textFault(text: string, { min, max }: Limits = {}): Fault | undefined {
@@ -96,8 +100,8 @@ export function textFault(text: string, { min, max }: Limits = {}): Fault | unde
   return undefined;
 }
 
-function photoFault(photo: AttachmentFile | null, needed: boolean): Fault | undefined {
-  return photo?.isCanceled() ? NOT_SENT : blank(photo, needed);
+function photoFault(photo: AttachmentFile | null, isRequired: boolean): Fault | undefined {
+  return photo?.isCanceled() ? UPLOAD_FAILED : blankFault(photo, isRequired);
 }
 
 function idOf(person: GatePersonData | null): Id | null {
@@ -111,13 +115,16 @@ function recordOfPhoto(photo: AttachmentFile | null): object | null {
 export const digitsOf = (value: unknown): string =>
   withLatinDigits(typeof value === 'string' ? value : '').trim();
 
-/** A number, unless that would change it: telephone and card numbers may be long, or begin with 0. */
+/** Converts digits to a number, except if this would change them: phone numbers may be long or start with 0. */
 export function integerOf(value: unknown): number | string | null {
   const digits = digitsOf(value);
   if (!digits) return null;
   return /^0\d/.test(digits) || digits.length > 15 ? digits : Number(digits);
 }
 
-/** Says what is wrong with a field. Its label is a text, or its key. */
-export const wordsFor = (texts: Texts, fault: Fault | undefined, label = ''): string | undefined =>
-  fault && texts.get(fault.text, { ...fault, field: texts.get(label) });
+/** Returns the error message for a field. `label` is a text or a text key. */
+export const messageFor = (
+  texts: Texts,
+  fault: Fault | undefined,
+  label = '',
+): string | undefined => fault && texts.get(fault.text, { ...fault, field: texts.get(label) });

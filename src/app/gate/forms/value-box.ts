@@ -1,14 +1,15 @@
 import { Component, input } from '@angular/core';
 
 /**
- * Looks like a field, for what is not typed: a photo, a person. What is chosen stands inside, the one
- * step at its end: `<value-box label="Photo">photo.jpg <ion-button slot="end">…</ion-button></value-box>`
+ * Looks like a field, for a value that the user doesn't type, such as a photo. The content is the value,
+ * and the button for it has `slot="end"`:
+ * `<value-box label="Photo">photo.jpg <ion-button slot="end">…</ion-button></value-box>`
  */
 @Component({
   selector: 'value-box',
   template: `
     <div class="box" [class.invalid]="!!error()">
-      <div class="words">
+      <div class="text">
         <span class="label">{{ label() }}</span>
         <ng-content />
       </div>
@@ -39,7 +40,7 @@ import { Component, input } from '@angular/core';
     .invalid {
       box-shadow: inset 0 0 0 2px var(--ion-color-danger);
     }
-    .words {
+    .text {
       flex: 1 1 7rem;
       display: grid;
       min-width: 0;

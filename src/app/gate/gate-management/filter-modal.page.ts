@@ -4,7 +4,7 @@ import { Dialog } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DaysFields } from '../days-fields';
 
-/** Asks from which day to which a list goes. Closes with both, "/" between them, or with nothing. */
+/** Asks for a range of days. Closes with a text like "2026-12-01/2026-12-21", or with undefined. */
 @Component({
   selector: 'page-filter-modal',
   imports: [DaysFields, IonButton, TranslatorPipe],

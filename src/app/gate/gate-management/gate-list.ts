@@ -5,41 +5,41 @@ import { isLastPage, PagedList } from '../../core/lists/paged-list';
 import { GATE_KINDS, GateKind, GateRecord } from '../gate';
 import { GateManagementService, GateQuery } from '../gate-management.service';
 
-/** The records of one kind, of all days or some, and what the user may do with them. */
+/** The list for one kind of record, with its filter by days and the rights of the user. */
 export class GateList {
   private readonly service = inject(GateManagementService);
 
-  /** The first and the last day, with "/" between; empty for all days. */
+  /** The first and the last day, for example "2026-12-01/2026-12-21". Empty for all days. */
   readonly days = signal('');
-  /** Nothing until the server has answered. */
+  /** Undefined while the first request is in flight. */
   readonly actions = signal<string[] | undefined>(undefined);
   readonly showsReports = signal(false);
-  readonly isOffered = computed(() => this.may('index'));
+  readonly isReadable = computed(() => this.may('index'));
 
   readonly records: PagedList<GateRecord>;
 
   constructor(readonly kind: GateKind) {
-    const { load, list } = GATE_KINDS[kind];
+    const { listMethod, listName } = GATE_KINDS[kind];
     this.records = new PagedList(
       (page) =>
-        this.service[load](this.queryFor(page)).pipe(
-          map(assertData(list)),
+        this.service[listMethod](this.queryFor(page)).pipe(
+          map(assertData(listName)),
           tap({
             next: ({ privileges }) => {
-              this.actions.update((known) =>
-                privileges ? (privileges.actions ?? []) : (known ?? []),
+              this.actions.update((previous) =>
+                privileges ? (privileges.actions ?? []) : (previous ?? []),
               );
               if (isSet(privileges?.show_reports)) this.showsReports.set(true);
             },
-            // Its tab stays, or nobody could try again.
-            error: () => this.actions.update((known) => known ?? ['index']),
+            // Keeps the tab, so that the user can retry.
+            error: () => this.actions.update((previous) => previous ?? ['index']),
           }),
-          map(({ [list]: records, pagination }) => ({
+          map(({ [listName]: records, pagination }) => ({
             rows: (records ?? []).map((record) => new GateRecord(record)),
             isLast: isLastPage(page, pagination?.total_page),
           })),
         ),
-      // A toast would look like the failure of what the user has just done elsewhere, or be about a tab unseen.
+      // No toast: it could be about a hidden tab, or look as if the last action of the user had failed.
       { toast: null },
     );
   }

@@ -22,12 +22,12 @@ import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { PageTabs } from '../../core/ui/page-tabs';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { byDay, GATE_KINDS, GateKind, gateKinds, GateRecord, nameOn } from '../gate';
+import { GATE_KINDS, GateKind, gateKinds, GateRecord, groupByDay, personNameOf } from '../gate';
 import { StatusText } from '../status-text';
 import { FilterModalPage } from './filter-modal.page';
 import { GateList } from './gate-list';
 
-/** Who came and went: entries, passes and visits, the newest first. */
+/** The entries, passes and visits at the gate, with a tab for each kind. */
 @Component({
   selector: 'page-gate-management',
   imports: [
@@ -62,27 +62,30 @@ export class GateManagementPage {
 
   private readonly state = pageState<{ currentTab?: GateKind }>();
   private readonly lists = gateKinds.map((kind) => new GateList(kind));
-  readonly tabs = computed(() => this.lists.filter((list) => list.isOffered()));
-  readonly names = computed(() =>
-    this.tabs().map(({ kind }) => ({ tab: kind, name: GATE_KINDS[kind].name })),
+  readonly readableLists = computed(() => this.lists.filter((list) => list.isReadable()));
+  readonly tabs = computed(() =>
+    this.readableLists().map(({ kind }) => ({ tab: kind, name: GATE_KINDS[kind].name })),
   );
   readonly showsReports = computed(() => this.lists.some((list) => list.showsReports()));
 
-  /** The first tab that the user may read, as soon as it is certain; from then on, his own choice. */
+  /**
+   * Starts with the tab from the page state, or with the first one that the user may read. After that,
+   * only the user changes it.
+   */
   readonly currentTab = linkedSignal<GateKind | undefined, GateKind | undefined>({
     source: () => {
-      const first = this.lists.find((list) => !list.actions() || list.isOffered());
+      const first = this.lists.find((list) => !list.actions() || list.isReadable());
       return first?.actions() && first.kind;
     },
     computation: (first, previous) => previous?.value ?? this.state.currentTab ?? first,
   });
-  readonly shown = computed(() => this.lists.find(({ kind }) => kind === this.currentTab()));
-  /** The tabs come together, or they would move below the finger. */
+  readonly currentList = computed(() => this.lists.find(({ kind }) => kind === this.currentTab()));
+  /** The tabs appear together, when all lists are ready. Otherwise a new tab could move the others during a tap. */
   readonly isLoading = computed(() => this.lists.some((list) => !list.actions()));
-  readonly days = computed(() => byDay(this.shown()?.records.rows() ?? []));
+  readonly days = computed(() => groupByDay(this.currentList()?.records.rows() ?? []));
 
   readonly kinds = GATE_KINDS;
-  readonly nameOn = nameOn;
+  readonly personNameOf = personNameOf;
   readonly icons = { add, chevronForward, close };
 
   ionViewWillEnter(): void {
@@ -98,7 +101,7 @@ export class GateManagementPage {
     const type = kind === 'userVisit' ? record.visitorType : record.userType;
     const name = type && this.texts.get(`gate_management.${type.toLowerCase()}`, null, type);
     if (kind === 'userEntry') return [name];
-    if (!nameOn(kind, record)) return [];
+    if (!personNameOf(kind, record)) return [];
     return kind === 'gatePass' ? [name, record.batchOrDepartment] : [name];
   }
 
@@ -108,7 +111,7 @@ export class GateManagementPage {
   }
 
   create(kind: GateKind, type: string): void {
-    void this.navigation.navigateForward(GATE_KINDS[kind].form, { state: { type } });
+    void this.navigation.navigateForward(GATE_KINDS[kind].formRoute, { state: { type } });
   }
 
   openUserDetails({ kind }: GateList, { id }: GateRecord): void {

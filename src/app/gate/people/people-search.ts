@@ -11,7 +11,7 @@ export class PeopleSearch {
   private readonly service = inject(GateManagementService);
   private readonly batches = inject(BatchProvider);
 
-  /** By a part of the name, or by the number on a card; in a group, or in the whole school. */
+  /** Searches by a part of the name, or by the number on a card. Without a group, searches the whole school. */
   find(
     kind: PersonKind,
     { name = '', number = '', group = '' }: { name?: string; number?: string; group?: string },

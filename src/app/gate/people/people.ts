@@ -1,9 +1,12 @@
 import { Id, Model } from '../../core/models/model';
 
-/** A student or an employee, whose department is his batch here. */
+/** A student or an employee. For employees, the batch is their department. */
 export class GatePersonData extends Model {
   declare id: Id;
-  /** What records of the gate call a person; guardians are asked for by the `id`. */
+  /**
+   * Identifies the person in a record. Only the employee whom a visitor wants to see, and requests for
+   * guardians, need `id`.
+   */
   declare userId: Id;
   declare fullName: string;
   declare admissionNo?: string;
@@ -19,55 +22,63 @@ export class GateBatchData extends Model {
 
 export type PersonKind = 'student' | 'employee';
 
-/** What stands in a field for a person; words alone name nobody. */
+/** The value of a field for a person. `person` is undefined until the user chooses somebody. */
 export interface PersonChoice {
   text: string;
   person?: GatePersonData;
 }
 
-/** Records name people by their user account; who has none can't be named. */
+/** Entries, passes and some visits need the user account of the person. */
 export const hasAccount = ({ userId }: GatePersonData): boolean => !!userId;
 
-/** A person and the group that a form shows beside him. */
+/** The person in a form, and the field for their batch or department. */
 export interface PersonInGroup {
   name: PersonChoice;
   batch?: Id;
 }
 
-const isSame = (one?: Id | null, other?: Id | null) => String(one ?? '') === String(other ?? '');
+const isSame = (a?: Id | null, b?: Id | null) => String(a ?? '') === String(b ?? '');
 
-/** Keeps person and group together, whichever of them has just changed. Answers a copy. */
-export function together<Form extends PersonInGroup>(form: Form, before: PersonInGroup): Form {
+/** Updates the group after a change of the person, and the person after a change of the group. Returns a copy. */
+export function matchPersonAndGroup<Form extends PersonInGroup>(
+  form: Form,
+  before: PersonInGroup,
+): Form {
   const { name, batch } = form;
-  const home = name.person?.batchId;
-  // Nobody stays who belongs to another group.
-  if (name === before.name)
-    return { ...form, name: home == null || isSame(home, batch) ? name : { text: '' } };
-  // The group comes with a person who is picked, and goes with him: the next one may be in another.
-  if (name.person) return { ...form, batch: home ?? batch };
+  const groupOfPerson = name.person?.batchId;
+  if (name === before.name) {
+    const isInGroup = groupOfPerson == null || isSame(groupOfPerson, batch);
+    return { ...form, name: isInGroup ? name : { text: '' } };
+  }
+  if (name.person) return { ...form, batch: groupOfPerson ?? batch };
+  // If the person is removed, the group is removed too, because the next person may be in another one.
   return { ...form, batch: before.name.person ? undefined : batch };
 }
 
-/** What tells somebody apart from others: his batch, and his number where that is not enough. */
-export function whereabouts(one: GatePersonData, among: GatePersonData[]): (string | undefined)[] {
-  const isTwin = (other: GatePersonData) =>
-    other !== one && other.fullName === one.fullName && other.batchName === one.batchName;
-  return [one.batchName, among.some(isTwin) ? one.admissionNo : undefined];
+/** The batch of a person, and the number if somebody in the list has the same name and batch. */
+export function distinguishingDetails(
+  person: GatePersonData,
+  people: GatePersonData[],
+): (string | undefined)[] {
+  const looksTheSame = (other: GatePersonData) =>
+    other !== person && other.fullName === person.fullName && other.batchName === person.batchName;
+  return [person.batchName, people.some(looksTheSame) ? person.admissionNo : undefined];
 }
 
-/** The choices of a field for a group. */
+/** The options of a field for a batch or a department. */
 export const optionsFor = (groups: GateBatchData[] | undefined) =>
   groups?.map(({ id, fullName }) => ({ id, name: fullName }));
 
 /**
- * Whom a scanned card belongs to. Searches find longer numbers, too, and 120 is not the owner of card 12;
- * where the numbers don't look like the code at all, the school knows better.
+ * Finds the owner of a scanned card in the search results. For card 12, the server also sends people with
+ * longer numbers, such as 120. If a number doesn't contain the code at all, the server has found the person
+ * by another code on the card, so the result is right.
  */
 export function ownerOf(people: GatePersonData[], code: string): GatePersonData | undefined {
-  const wanted = code.trim().toLowerCase();
+  const cardCode = code.trim().toLowerCase();
   const numberOf = ({ admissionNo = '' }: GatePersonData) => String(admissionNo).toLowerCase();
   return (
-    people.find((person) => numberOf(person) === wanted) ??
-    people.find((person) => !numberOf(person).includes(wanted))
+    people.find((person) => numberOf(person) === cardCode) ??
+    people.find((person) => !numberOf(person).includes(cardCode))
   );
 }

@@ -22,10 +22,16 @@ import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 import { OwnField, ownField } from '../../core/ui/plain-form';
-import { GatePersonData, hasAccount, PersonChoice, PersonKind, whereabouts } from './people';
+import {
+  distinguishingDetails,
+  GatePersonData,
+  hasAccount,
+  PersonChoice,
+  PersonKind,
+} from './people';
 import { PeopleSearch } from './people-search';
 
-/** Finds one person by his name, or by his card. Who is picked is certain, and looks so. */
+/** Finds a person by name or by card. A chosen person has a tick and a tinted background. */
 @Component({
   selector: 'person-field',
   imports: [
@@ -40,39 +46,39 @@ import { PeopleSearch } from './people-search';
     TranslatorPipe,
   ],
   providers: [ownField(() => PersonField)],
-  host: { '(document:pointerdown)': 'pressed.set($event.target)' },
+  host: { '(document:pointerdown)': 'lastPressed.set($event.target)' },
   template: `
     <ion-textarea
       labelPlacement="stacked"
       enterkeyhint="done"
       autoGrow
       [rows]="1"
-      [class.certain]="isCertain()"
+      [class.certain]="isChosen()"
       [faulty]="!!errorText()"
       [errorText]="errorText()"
       [helperText]="
         found.value()?.length === 0 ? ('user_entry.nobody_found' | translator) : undefined
       "
       [placeholder]="placeholder()"
-      [disabled]="disabled() || looking()"
+      [disabled]="disabled() || isFindingOwner()"
       [value]="value().text"
-      (ionInput)="type($event.detail.value ?? '')"
+      (ionInput)="setText($event.detail.value ?? '')"
       (ionBlur)="leave()"
       (keydown.enter)="$event.preventDefault()"
     >
       <div slot="label">
         {{ label() }}
-        @if (isCertain()) {
+        @if (isChosen()) {
           <ion-icon [icon]="checkmarkCircle" aria-hidden="true" />
         }
       </div>
-      @if (looking()) {
+      @if (isFindingOwner()) {
         <ion-spinner slot="end" role="img" [attr.aria-label]="'user_entry.looking' | translator" />
-      } @else if (scans()) {
+      } @else if (canScan()) {
         <ion-button
           slot="end"
           shape="round"
-          [fill]="isCertain() ? 'clear' : 'solid'"
+          [fill]="isChosen() ? 'clear' : 'solid'"
           [attr.aria-label]="'user_entry.scan' | translator"
           (click)="openBarCode()"
         >
@@ -88,10 +94,11 @@ import { PeopleSearch } from './people-search';
           <ul class="lines">
             @for (person of people.slice(0, more.count()); track person.id) {
               <li>
-                <button type="button" [disabled]="isBarred(person)" (click)="pick(person)">
-                  {{ person.fullName }} <small>{{ whereabouts(person, people) | joined }}</small>
-                  @if (isBarred(person)) {
-                    <small class="barred">{{ 'user_entry.errors.no_account' | translator }}</small>
+                <button type="button" [disabled]="isUnavailable(person)" (click)="pick(person)">
+                  {{ person.fullName }}
+                  <small>{{ distinguishingDetails(person, people) | joined }}</small>
+                  @if (isUnavailable(person)) {
+                    <small class="reason">{{ 'user_entry.errors.no_account' | translator }}</small>
                   }
                 </button>
               </li>
@@ -118,17 +125,17 @@ export class PersonField implements OwnField<PersonChoice> {
   readonly label = input('');
   readonly placeholder = input('');
   readonly disabled = input(false);
-  /** Offers to scan a card; the form hears of its code from `BarcodeDataService`. */
-  readonly scans = input(false);
-  /** The owner of a card is being looked up. */
-  readonly looking = input(false);
-  /** Who has no user account is shown, and can't be picked. */
+  /** Shows the button that scans a card. The form gets the code from `BarcodeDataService`. */
+  readonly canScan = input(false);
+  /** The form has scanned a card and is loading its owner. */
+  readonly isFindingOwner = input(false);
+  /** Disables people without a user account in the list. */
   readonly needsAccount = input(false);
   readonly errorText = model<string>();
   readonly touch = output();
 
-  protected readonly isCertain = computed(() => !!this.value().person && !this.errorText());
-  /** What is typed and names nobody yet. */
+  protected readonly isChosen = computed(() => !!this.value().person && !this.errorText());
+  /** The typed text. Empty if a person is chosen. */
   protected readonly query = computed(() =>
     this.value().person || this.disabled() ? '' : this.value().text.trim(),
   );
@@ -141,33 +148,34 @@ export class PersonField implements OwnField<PersonChoice> {
     forbidden: 'stay',
   });
 
-  protected readonly pressed = signal<EventTarget | null>(null);
+  protected readonly lastPressed = signal<EventTarget | null>(null);
   protected readonly barcodeOutline = barcodeOutline;
   protected readonly checkmarkCircle = checkmarkCircle;
-  protected readonly whereabouts = whereabouts;
+  protected readonly distinguishingDetails = distinguishingDetails;
 
-  protected isBarred(person: GatePersonData): boolean {
+  protected isUnavailable(person: GatePersonData): boolean {
     return this.needsAccount() && !hasAccount(person);
   }
 
-  protected type(text: string): void {
+  protected setText(text: string): void {
     if (text !== this.value().text) this.value.set({ text });
   }
 
   protected pick(person: GatePersonData): void {
     this.value.set({ text: person.fullName, person });
-    // Closes the keyboard, which may have stayed open.
+    // Closes the keyboard: after the tap, the text field may still have the focus.
     (document.activeElement as HTMLElement | null)?.blur();
   }
 
   /**
-   * Words that name nobody don't stay. But a tap on a suggestion takes the cursor away before it picks,
-   * and one on the form's button must not send what looked like a person as nobody.
+   * Clears the text if the user leaves the field without choosing a person. The text stays in two cases. A
+   * tap on a suggestion moves the focus before it chooses the person. After a tap on the button that sends
+   * the form, the form must show an error for the text instead of sending no person.
    */
   protected leave(): void {
-    const pressed = this.pressed() as Element | null;
-    const isAnswer = this.element.contains(pressed) && !pressed!.closest('ion-textarea');
-    if (isAnswer || pressed?.closest('send-button')) return;
+    const pressed = this.lastPressed() as Element | null;
+    const isInSuggestions = this.element.contains(pressed) && !pressed!.closest('ion-textarea');
+    if (isInSuggestions || pressed?.closest('send-button')) return;
     if (!this.value().person && this.value().text) this.value.set({ text: '' });
     this.touch.emit();
   }

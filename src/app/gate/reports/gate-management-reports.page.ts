@@ -29,13 +29,13 @@ interface Choice {
 
 interface TablePage {
   records: GateRecord[];
-  /** Of all pages. */
+  /** The number of records on all pages. */
   total: number;
-  /** The number of its first record. */
+  /** The serial number of the first record on this page. */
   first: number;
 }
 
-/** Who came and went: counted by day, or record by record. */
+/** The reports on entries, passes and visits: a graph of their number by day, or a table. */
 @Component({
   selector: 'page-gate-management-reports',
   imports: [
@@ -64,10 +64,10 @@ export class GateManagementReportsPage {
   readonly NO_FILTER = NO_FILTER;
 
   readonly currentTab = signal<GateKind>('userEntry');
-  /** Nothing is loaded before the page shows. */
+  /** Undefined until the page opens. Until then, nothing loads. */
   readonly type = signal<View | undefined>(undefined);
   readonly isGraph = computed(() => this.type() !== 'tableView');
-  /** Each kind has one for its table and one for its graph. */
+  /** Each kind of record has a filter for its table and another one for its graph. */
   private readonly filters = signal<Record<string, ReportFilter | undefined>>({});
   private readonly filterKey = computed(() => `${this.currentTab()} ${this.type()}`);
   readonly filter = computed(() => this.filters()[this.filterKey()] ?? NO_FILTER);
@@ -96,11 +96,13 @@ export class GateManagementReportsPage {
   readonly columns = computed(() => columnsOf(this.currentTab()));
   readonly rows = computed(() => {
     const { records, first } = this.table.value() ?? { records: [], first: 1 };
-    const deleted = this.texts.get('gate_management.deleted_user');
-    return records.map((record, index) => rowOf(this.currentTab(), record, first + index, deleted));
+    const deletedText = this.texts.get('gate_management.deleted_user');
+    return records.map((record, index) =>
+      rowOf(this.currentTab(), record, first + index, deletedText),
+    );
   });
 
-  /** Each time the page shows, the view is the other one; the first is the graph. */
+  /** Changes the view each time the page opens. The first view is the graph. */
   ionViewWillEnter(): void {
     this.toggleManualChange();
   }

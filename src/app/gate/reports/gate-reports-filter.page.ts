@@ -8,7 +8,7 @@ import { FilterFrame } from '../../core/ui/filter-frame';
 import { DaysFields } from '../days-fields';
 import { NO_FILTER, ReportFilter, View } from './report';
 
-/** Narrows a report. Closes with the filter, or with nothing. */
+/** The filter of a report. Closes with the new filter, or with undefined if cancelled. */
 @Component({
   selector: 'page-gate-reports-filter',
   imports: [DaysFields, FilterFrame, IonInput, IonRadio, IonRadioGroup, TranslatorPipe],
@@ -87,7 +87,7 @@ export class GateReportsFilterPage {
     };
   });
 
-  /** "Custom" begins anew with each tap. */
+  /** Each tap on "Custom" clears both days, even if this range is already chosen. */
   filterChange(range: 'today' | 'week' | 'custom'): void {
     this.dateRange.set(range);
     if (range !== 'custom') return;

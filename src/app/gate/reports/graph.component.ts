@@ -3,7 +3,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChartParts } from '../../core/ui/chart-parts';
 import { graphOf } from './graph';
 
-/** How many records each day has. */
+/** Shows the number of records by day. */
 @Component({
   selector: 'graph-component',
   imports: [ChartParts, TranslatorPipe],

@@ -1,18 +1,18 @@
 import type { ChartConfiguration, ScriptableScaleContext } from 'chart.js';
 import { BEHIND_BARS, partsOf } from '../../core/ui/chart-parts';
 
-/** The height of a day, in pixels: few days have more room. */
-const heightOf = (days: number) => (days > 5 ? 35 : 50);
+/** The height of each day in pixels. Days have more space in a short graph. */
+const rowHeight = (dayCount: number) => (dayCount > 5 ? 35 : 50);
 
-/** 1200000 is "1,200,000", and nothing is said of none. */
+/** Formats 1200000 as "1,200,000". Days without records have no text. */
 export const countText = (count: number): string =>
   count > 0 ? count.toLocaleString('en-US') : '';
 
-/** In the colour of the chart's texts. The library takes a function here, its types only a text. */
+/** The borders have the colour of the texts. Chart.js accepts a function here, but its types don't. */
 const colour = ({ chart }: ScriptableScaleContext) => chart.options.color;
 const border = { display: true, color: colour as unknown as string };
 
-/** A lying bar for each day, in parts with a common scale. */
+/** Draws a horizontal bar for each day. Long graphs are split into parts with the same scale. */
 export function graphOf(labels: string[], data: number[]) {
   const suggestedMax = Math.max(0, ...data) + 1;
   return partsOf(labels).map(({ part, first, end }) => {
@@ -49,6 +49,6 @@ export function graphOf(labels: string[], data: number[]) {
         },
       },
     };
-    return { config, height: `${part.length * heightOf(labels.length)}px` };
+    return { config, height: `${part.length * rowHeight(labels.length)}px` };
   });
 }

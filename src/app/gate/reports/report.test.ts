@@ -1,5 +1,5 @@
 import { GateKind, GateRecord } from '../gate';
-import { Column, Row, rowOf, sortedBy, Sorting, sortRows } from './report';
+import { Column, Row, rowOf, Sorting, sortRows, toggleSorting } from './report';
 
 describe('rowOf', () => {
   const person = { user_name: 'Amara', date: '2026-12-21', time_in: '08:10', time_out: '12:30' };
@@ -12,7 +12,7 @@ describe('rowOf', () => {
     ['userVisit', { ...visit, user_deleted: true }, { userName: 'Wei Chen', visitee: 'Deleted' }],
     ['userVisit', { ...visit, visitor_deleted: true }, { userName: 'Deleted' }],
     ['userVisit', { ...visit, employee_number: undefined }, { visitee: 'Tomas Berg' }],
-  ])('%s %j', (kind, record, row) => {
+  ])('makes a row from a %s with %j', (kind, record, row) => {
     expect(rowOf(kind, new GateRecord(record), 21, 'Deleted')).toMatchObject(row);
   });
 });
@@ -42,13 +42,13 @@ describe('sorting', () => {
       ['sNo', 'sNo'],
       [11, 10, 9],
     ],
-  ])('after taps on %j', (taps, order) => {
-    const sortings = taps.reduce<Sorting[]>((sortings, tap) => sortedBy(tap, sortings), []);
+  ])('sorts the rows after taps on %j', (taps, order) => {
+    const sortings = taps.reduce<Sorting[]>((sortings, tap) => toggleSorting(tap, sortings), []);
     expect(sortRows(rows, sortings).map(({ sNo }) => sNo)).toEqual(order);
   });
 
-  it('puts days and hours in their order, however the school writes them', () => {
-    const moments = [
+  it('sorts by date and time, even if the school writes dates in words and uses the 12-hour clock', () => {
+    const rows = [
       ['2 December 2026', '09:00 AM'],
       ['21 November 2026', '01:30 PM'],
       ['21 November 2026', '12:05 AM'],
@@ -57,8 +57,6 @@ describe('sorting', () => {
     ].map(([date, time_in], index) =>
       rowOf('userEntry', new GateRecord({ date, time_in }), index, ''),
     );
-    expect(sortRows(moments, [{ column: 'dateTime' }]).map(({ sNo }) => sNo)).toEqual([
-      2, 3, 4, 1, 0,
-    ]);
+    expect(sortRows(rows, [{ column: 'dateTime' }]).map(({ sNo }) => sNo)).toEqual([2, 3, 4, 1, 0]);
   });
 });

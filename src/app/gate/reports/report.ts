@@ -3,20 +3,20 @@ import { GateKind, GateRecord } from '../gate';
 
 export type View = 'tableView' | 'graphView';
 
-/** Narrows a report; what is empty does not. The days count only for a "custom" range. */
+/** The filter of a report. Empty fields have no effect. The days are only used for the range "custom". */
 export interface ReportFilter {
   dateRange: '' | 'today' | 'week' | 'custom';
   startDate: string;
   endDate: string;
-  /** For tables alone. */
+  /** Only for tables. */
   userName: string;
 }
 export const NO_FILTER: ReportFilter = { dateRange: '', startDate: '', endDate: '', userName: '' };
 
-/** `gate_reports.columns` has their titles. */
+/** The titles of the columns are the texts in `gate_reports.columns`. */
 export type Column = 'sNo' | 'userName' | 'dateTime' | 'batchOrDepartment' | 'visitee' | 'userType';
-/** `moment` is what `dateTime` means, for sorting. */
-export type Row = { sNo: number; moment?: string } & Partial<Record<Column, string | number>>;
+/** `sortableTime` is `dateTime` in a format that can be sorted. */
+export type Row = { sNo: number; sortableTime?: string } & Partial<Record<Column, string | number>>;
 
 export const columnsOf = (kind: GateKind): Column[] => [
   'sNo',
@@ -26,61 +26,64 @@ export const columnsOf = (kind: GateKind): Column[] => [
   'userType',
 ];
 
-/** "2026-12-21" and "01:30 PM" as "2026-12-21 13:30": some schools write hours in halves of the day. */
-function momentOf(date = '', time = ''): string {
-  const [, hours, minutes, half] = /^(\d+):(\d+)\s*(.*)/.exec(time) ?? [];
-  const hour = half ? (Number(hours) % 12) + (/^[pم]/i.test(half) ? 12 : 0) : hours;
+/** Converts "2026-12-21" and "01:30 PM" to "2026-12-21 13:30", because some schools use the 12-hour clock. */
+function sortableTimeOf(date = '', time = ''): string {
+  const [, hours, minutes, amOrPm] = /^(\d+):(\d+)\s*(.*)/.exec(time) ?? [];
+  const hour = amOrPm ? (Number(hours) % 12) + (/^[pم]/i.test(amOrPm) ? 12 : 0) : hours;
   return `${isDate(date) ? dayText(date) : date} ${hour ?? ''}:${minutes ?? ''}`;
 }
 
-/** `deleted` stands for people whom the school has deleted since. */
-export function rowOf(kind: GateKind, record: GateRecord, sNo: number, deleted: string): Row {
+/** `deletedText` replaces the names of people that the school has deleted. */
+export function rowOf(kind: GateKind, record: GateRecord, sNo: number, deletedText: string): Row {
   const { date, timeIn, timeOut, employeeNumber } = record;
   const time = kind === 'gatePass' ? timeOut : timeIn;
   const dateTime = [date, time].filter(Boolean).join(' ');
-  const moment = momentOf(date, time);
+  const sortableTime = sortableTimeOf(date, time);
   const { userName, batchOrDepartment, userType } = record;
   if (kind !== 'userVisit')
     return {
       sNo,
-      userName: record.userDeleted ? deleted : userName,
+      userName: record.userDeleted ? deletedText : userName,
       dateTime,
-      moment,
+      sortableTime,
       batchOrDepartment,
       userType,
     };
   const visitee = [record.visitee, employeeNumber && `(${employeeNumber})`];
   return {
     sNo,
-    userName: record.visitorDeleted ? deleted : record.visitorName,
+    userName: record.visitorDeleted ? deletedText : record.visitorName,
     dateTime,
-    moment,
-    // Here it is the employee who has been deleted.
-    visitee: record.userDeleted ? deleted : visitee.filter(Boolean).join(' '),
+    sortableTime,
+    // In visits, the user is the employee whom the visitor wants to see.
+    visitee: record.userDeleted ? deletedText : visitee.filter(Boolean).join(' '),
     userType: record.visitorType,
   };
 }
 
-/** A column by which rows are sorted; the first of several comes first. */
+/** Sorts the rows by a column. If there are several sortings, the first one has priority. */
 export interface Sorting {
   column: Column;
   descending?: boolean;
 }
 
-/** A tap on a column's title: from A to Z, then from Z to A, then as the server sent it. */
-export function sortedBy(column: Column, sortings: Sorting[]): Sorting[] {
-  const known = sortings.find((one) => one.column === column);
-  if (!known) return [...sortings, { column }];
-  return known.descending
-    ? sortings.filter((one) => one !== known)
-    : sortings.map((one) => (one === known ? { column, descending: true } : one));
+/**
+ * For taps on a column title. The first tap sorts in ascending order, the second tap in descending order,
+ * and the third tap removes the sorting.
+ */
+export function toggleSorting(column: Column, sortings: Sorting[]): Sorting[] {
+  const current = sortings.find((sorting) => sorting.column === column);
+  if (!current) return [...sortings, { column }];
+  return current.descending
+    ? sortings.filter((sorting) => sorting !== current)
+    : sortings.map((sorting) => (sorting === current ? { column, descending: true } : sorting));
 }
 
 export function sortRows(rows: Row[], sortings: Sorting[]): Row[] {
   const { compare } = new Intl.Collator(undefined, { numeric: true });
   const difference = (a: Row, b: Row) => {
     for (const { column, descending } of sortings) {
-      const key = column === 'dateTime' ? 'moment' : column;
+      const key = column === 'dateTime' ? 'sortableTime' : column;
       const order = compare(String(a[key] ?? ''), String(b[key] ?? ''));
       if (order) return descending ? -order : order;
     }

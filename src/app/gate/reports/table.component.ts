@@ -3,9 +3,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { arrowDown, arrowUp } from 'ionicons/icons';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PagerComponent } from '../../core/ui/pager';
-import { Column, Row, sortedBy, Sorting, sortRows } from './report';
+import { Column, Row, toggleSorting, Sorting, sortRows } from './report';
 
-/** One page of a report; number and name stay in sight. A tap on a title sorts the rows shown. */
+/** One page of a report. The number and the name stay visible. A tap on a column title sorts this page. */
 @Component({
   selector: 'table-component',
   imports: [IonIcon, PagerComponent, TranslatorPipe],
@@ -57,10 +57,10 @@ import { Column, Row, sortedBy, Sorting, sortRows } from './report';
 })
 export class TableComponent {
   readonly rows = input.required<Row[]>();
-  /** Another page is on its way. */
+  /** Another page is loading. */
   readonly busy = input(false);
   readonly columns = input.required<Column[]>();
-  /** Of all pages. */
+  /** The number of rows on all pages. */
   readonly totalCount = input.required<number>();
   readonly pageLimit = input.required<number>();
   readonly page = input.required<number>();
@@ -72,11 +72,11 @@ export class TableComponent {
   readonly arrowDown = arrowDown;
 
   orderOf(column: Column): 'ascending' | 'descending' | null {
-    const sorting = this.sortings().find((one) => one.column === column);
+    const sorting = this.sortings().find((item) => item.column === column);
     return sorting ? (sorting.descending ? 'descending' : 'ascending') : null;
   }
 
   sortBy(column: Column): void {
-    this.sortings.update((sortings) => sortedBy(column, sortings));
+    this.sortings.update((sortings) => toggleSorting(column, sortings));
   }
 }

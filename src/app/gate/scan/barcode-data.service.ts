@@ -1,7 +1,7 @@
 import { Service } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** Hands what the scan page has read to the forms that are open. */
+/** Passes scanned codes from the scan page to the open forms. */
 @Service()
 export class BarcodeDataService {
   private readonly codes = new Subject<string>();

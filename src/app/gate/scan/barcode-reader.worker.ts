@@ -1,7 +1,7 @@
 import { BarcodeDetector, prepareZXingModule } from 'barcode-detector/ponyfill';
 
 void prepareZXingModule({
-  // By itself it would come from a foreign host.
+  // Loads the file from the app. The default is a CDN.
   overrides: { locateFile: (file: string) => `/barcodes/${file}` },
   fireImmediately: true,
 });
@@ -27,8 +27,8 @@ const detector = new BarcodeDetector({
   ],
 });
 
-/** Answers each picture with the text of the code in it, or with nothing. */
+/** Replies to each picture with the text of its code, or with undefined. */
 addEventListener('message', ({ data }: MessageEvent<ImageBitmap>) => {
-  // An error reaches the page only as one of the worker itself.
+  // `reportError` calls `onerror` in the page. A rejected promise would not.
   detector.detect(data).then(([code]) => postMessage(code?.rawValue), reportError);
 });

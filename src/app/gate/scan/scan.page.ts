@@ -14,7 +14,7 @@ import { LiveCamera } from '../../core/platform/live-camera';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { BarcodeDataService } from './barcode-data.service';
 
-/** Reads one code with the camera, hands it to the forms below, and goes. */
+/** Scans one code with the camera, passes it to the open forms, and goes back. */
 @Component({
   selector: 'app-scan',
   imports: [
@@ -41,7 +41,7 @@ import { BarcodeDataService } from './barcode-data.service';
     </ion-header>
     <ion-content [scrollY]="false">
       <video #video muted playsinline></video>
-      <div class="above">
+      <div class="overlay">
         @if (failed()) {
           <p role="alert">{{ 'scan.no_camera' | translator }}</p>
           <ion-button (click)="start()">{{ 'common.retry' | translator }}</ion-button>
@@ -75,7 +75,7 @@ export class ScanPage {
 
   constructor() {
     setTimeout(() => this.isLoading.set(false), 2000);
-    inject(DestroyRef).onDestroy(() => this.end());
+    inject(DestroyRef).onDestroy(() => this.stop());
   }
 
   ngAfterViewInit(): void {
@@ -84,17 +84,17 @@ export class ScanPage {
 
   async start(): Promise<void> {
     this.failed.set(false);
-    // The try before may have left the camera on, and a reader that could not load never does.
+    // A failed attempt may have left the camera on. A worker that failed to load needs to be replaced.
     this.release();
     this.reader = this.openReader();
     try {
       const stream = await this.camera.open();
       const video = this.video().nativeElement;
       video.srcObject = stream;
-      // The user may have left while the phone asked him.
-      if (!this.isOpen) return this.end();
+      // The user may have left while the phone asked for permission.
+      if (!this.isOpen) return this.stop();
       await video.play();
-      await this.look();
+      await this.readFrame();
     } catch {
       this.fail();
     }
@@ -105,17 +105,17 @@ export class ScanPage {
       type: 'module',
     });
     reader.onmessage = ({ data }: MessageEvent<string | undefined>) =>
-      data ? this.take(data) : void this.look().catch(this.fail);
+      data ? this.acceptCode(data) : void this.readFrame().catch(this.fail);
     reader.onerror = this.fail;
     return reader;
   }
 
-  /** Shows the reader what stands in the frame now: all of the picture would take it seconds. */
-  private async look(): Promise<void> {
+  /** Sends the part of the picture inside the frame to the reader. The whole picture would take seconds. */
+  private async readFrame(): Promise<void> {
     if (!this.isOpen) return;
     const video = this.video().nativeElement;
     const { videoWidth, videoHeight, clientWidth, clientHeight } = video;
-    // The picture covers the page, and what sticks out is cut.
+    // The picture fills the page, and its edges are cut off.
     const scale = Math.max(clientWidth / videoWidth, clientHeight / videoHeight);
     const size = Math.round(this.frame().nativeElement.clientWidth / scale);
     const picture = await createImageBitmap(
@@ -128,7 +128,7 @@ export class ScanPage {
     this.reader?.postMessage(picture, [picture]);
   }
 
-  private take(code: string): void {
+  private acceptCode(code: string): void {
     if (this.scannedResult || !this.isOpen) return;
     this.scannedResult = code;
     this.barcodes.sendBarcode(code);
@@ -136,11 +136,11 @@ export class ScanPage {
   }
 
   async goBack(): Promise<void> {
-    this.end();
+    this.stop();
     if (!(await this.navigation.pop())) await this.navigation.navigateBack('/gate-management');
   }
 
-  private end(): void {
+  private stop(): void {
     this.isOpen = false;
     this.release();
   }

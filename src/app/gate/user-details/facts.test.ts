@@ -7,36 +7,36 @@ const texts: Record<string, string> = {
   'status.pending': 'Pending',
   'gate_management.visitor': 'زائر',
 };
-const translate = (key: string, otherwise: string) => texts[key] ?? otherwise;
+const translate = (key: string, fallback: string) => texts[key] ?? fallback;
 
 it.each<[string, GateKind, object, string[]]>([
   [
-    'hides what is empty, 0 or false',
+    'leaves out values that are empty, 0 or false',
     'gatePass',
     { date: '1 May', time_in: '', allowed_time: 0, two_way: false, reason: 'Dentist' },
     ['date: 1 May', 'reason: Dentist'],
   ],
   [
-    'calls the group of a student a batch, and any other a department',
+    'labels the group "Department" unless the user type is exactly "Student"',
     'userEntry',
     { user_type: 'student', batch_or_department: 'Science' },
     ['userType: student', 'Department: Science'],
   ],
   [
-    "says in the user's language who came",
+    'translates the type of the visitor',
     'userVisit',
     { visitor_type: 'Visitor' },
     ['visitorType: زائر'],
   ],
-  ['shows a status without a text as it came', 'userVisit', { status: 'lost' }, ['status: lost']],
+  ['shows a status without a text unchanged', 'userVisit', { status: 'lost' }, ['status: lost']],
   [
-    'leaves out the picture that stands for none',
+    'leaves out the default photo',
     'userVisit',
     { visitor_photo_url: '/default.png', visitor_photo_file_name: 'a.jpg', status: 'pending' },
     ['status: Pending'],
   ],
   [
-    "writes the school's own fields as their kind wants it",
+    "formats the school's additional fields by their type",
     'userVisit',
     {
       additional_details: [

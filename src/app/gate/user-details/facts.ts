@@ -1,14 +1,14 @@
 import { AdditionalDetail, GATE_KINDS, GateKind, GateRecord } from '../gate';
 
-/** One line of a record, or several; `link` is where its words lead. */
+/** A label with one or more lines of text. With a `link`, the text is a button that opens it. */
 export interface Fact {
   label: string;
   lines: string[];
   link?: string;
 }
 
-/** Fields with words of the system; a school's own words stay as they are. */
-const TEXTS: Record<string, string | undefined> = {
+/** The fields whose values the app translates, with the first part of their text keys. */
+const TEXT_GROUPS: Record<string, string | undefined> = {
   status: 'status',
   entryType: 'gate_management',
   userType: 'gate_management',
@@ -16,24 +16,24 @@ const TEXTS: Record<string, string | undefined> = {
   twoWay: 'user_details',
 };
 
-/** The text of a key, or the one given where there is none. */
-type Translate = (key: string, otherwise: string) => string;
+/** Returns the fallback if the key has no text. */
+type Translate = (key: string, fallback: string) => string;
 
-/** What a record says, in the order of its kind, the school's own fields at the end. What is empty stays out. */
+/** The facts of a record in the order of `GATE_KINDS`, then the school's additional fields, without empty ones. */
 export function factsOf(kind: GateKind, record: GateRecord, translate: Translate): Fact[] {
-  const known = record as unknown as Record<string, unknown>;
+  const values = record as unknown as Record<string, unknown>;
   const facts = GATE_KINDS[kind].facts.map((field): Fact => {
-    const value = known[field];
+    const value = values[field];
     const label = translate(`user_details.${labelOf(field, record)}`, field);
     if (field === 'visitorPhotoUrl') {
       const link = typeof value === 'string' && !value.includes('default') ? value : undefined;
       return { label, lines: link ? [record.visitorPhotoFileName || label] : [], link };
     }
-    const texts = TEXTS[field];
+    const group = TEXT_GROUPS[field];
     const lines = linesOf(value);
     return {
       label,
-      lines: texts ? lines.map((one) => translate(`${texts}.${one.toLowerCase()}`, one)) : lines,
+      lines: group ? lines.map((line) => translate(`${group}.${line.toLowerCase()}`, line)) : lines,
     };
   });
   const additional = (record.additionalDetails ?? []).map((detail) => ({
@@ -51,7 +51,7 @@ function labelOf(field: string, { userType }: GateRecord): string {
 function additionalValue({ type, value, options }: AdditionalDetail, translate: Translate) {
   if (type === 'select') return value == null || value === '' ? '' : options?.[value as string];
   if (type !== 'check_box') return value;
-  // As a column of letters has it.
+  // The server stores the value of a single check box as text.
   if (value === 't' || value === 'true') return translate('user_details.true', 'True');
   return value === 'f' || value === 'false' ? translate('user_details.false', 'False') : value;
 }
@@ -62,7 +62,7 @@ const linesOf = (value: unknown): string[] => {
   return values.map(String);
 };
 
-/** A pass whose owner is still out, or a visitor who has no answer. */
-export const isWaiting = (kind: GateKind, record?: GateRecord): boolean =>
+/** The person with the pass has not returned yet, or nobody has approved or denied the visit yet. */
+export const isPending = (kind: GateKind, record?: GateRecord): boolean =>
   (kind === 'gatePass' && record?.status === 'return_pending') ||
   (kind === 'userVisit' && record?.status === 'pending');

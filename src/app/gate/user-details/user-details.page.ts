@@ -19,12 +19,15 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DateField } from '../../core/ui/date-field';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { GATE_KINDS, GateKind, GateRecord, nameOn } from '../gate';
+import { GATE_KINDS, GateKind, GateRecord, personNameOf } from '../gate';
 import { GateDetailsReply, GateManagementService, recordPath } from '../gate-management.service';
 import { Leaving } from '../leaving';
-import { factsOf, isWaiting } from './facts';
+import { factsOf, isPending } from './facts';
 
-/** An entry, a pass or a visit, and what remains to be done about it. */
+/**
+ * An entry, a pass or a visit. The page can record the return for a pending pass, and approve or deny a
+ * pending visit.
+ */
 @Component({
   selector: 'page-user-details',
   imports: [
@@ -50,7 +53,7 @@ export class UserDetailsPage {
   readonly type = this.state.type;
   private readonly kind = GATE_KINDS[this.type];
   private readonly path = recordPath(this.kind.path, this.state.id);
-  /** The school has said no: there is nothing to try again. */
+  /** The server has refused to send the record. A retry would not help, so the page closes. */
   private readonly isRefused = signal(false);
   private readonly leaving = new Leaving(this.type, () => this.may('index'));
   readonly trashOutline = trashOutline;
@@ -59,7 +62,7 @@ export class UserDetailsPage {
     stream: () =>
       this.reply().pipe(
         map(assertSuccessFlag),
-        tap({ error: (error) => error instanceof Refusal && this.closeDoor() }),
+        tap({ error: (error) => error instanceof Refusal && this.closeAfterRefusal() }),
         map(({ data, privileges }) => {
           if (!data) throw new Error('The reply has no record.');
           return { record: new GateRecord(data), actions: privileges?.actions ?? [] };
@@ -70,28 +73,32 @@ export class UserDetailsPage {
   readonly record = computed(() => this.details.value()?.record);
   readonly name = computed(() => {
     const record = this.record();
-    return record && (nameOn(this.type, record) ?? this.texts.get('gate_management.deleted_user'));
+    return (
+      record && (personNameOf(this.type, record) ?? this.texts.get('gate_management.deleted_user'))
+    );
   });
   readonly facts = computed(() => {
     const record = this.record();
-    return record && factsOf(this.type, record, (key, other) => this.texts.get(key, null, other));
+    return (
+      record && factsOf(this.type, record, (key, fallback) => this.texts.get(key, null, fallback))
+    );
   });
   readonly mayDelete = computed(() => this.may('destroy'));
-  readonly maySettle = computed(
-    () => isWaiting(this.type, this.record()) && this.may(this.kind.update),
+  readonly mayUpdate = computed(
+    () => isPending(this.type, this.record()) && this.may(this.kind.updateAction),
   );
 
   readonly timeIn = signal(dayjs().format('HH:mm'));
   readonly submission = new Submission();
-  readonly isBusy = computed(() => this.submission.sending() || this.leaving.isDone());
+  readonly isBusy = computed(() => this.submission.sending() || this.leaving.isClosing());
 
   private reply(): Observable<GateDetailsReply> {
     return this.path ? this.service.getDetails(this.path) : of({ success: 0, data: {} });
   }
 
-  private closeDoor(): void {
+  private closeAfterRefusal(): void {
     this.isRefused.set(true);
-    this.leaving.soon();
+    this.leaving.leaveSoon();
   }
 
   private may(action: string): boolean {
@@ -105,36 +112,36 @@ export class UserDetailsPage {
 
   async answer(status: 'approved' | 'denied'): Promise<void> {
     const question = `gate_management.manual_${status === 'approved' ? 'approval' : 'reject'}`;
-    if (await this.isSure(`${question}_title`, `${question}_message`))
+    if (await this.confirm(`${question}_title`, `${question}_message`))
       this.send(this.service.manualApproval(this.state.id, status));
   }
 
   async delete(): Promise<void> {
     const field = this.texts.get(this.kind.name);
     const message = this.texts.get('gate_management.delete_entry_message', { field });
-    if (await this.isSure('alert.msg_are_you_sure', message))
+    if (await this.confirm('alert.msg_are_you_sure', message))
       this.send(
         this.service.deleteEntry(this.path!).pipe(map(assertSuccessFlag)),
         this.texts.get('toast.successfully_deleted', { field }),
       );
   }
 
-  readonly toRecords = () => void this.leaving.toRecords();
+  readonly goToRecords = () => void this.leaving.goToRecords();
 
   openLink(link: string): void {
     void this.outside.openInBrowser(link);
   }
 
-  private isSure(header: string, message: string): Promise<boolean> {
+  private confirm(header: string, message: string): Promise<boolean> {
     const [confirm, cancel] = ['alert.btn_ok', 'alert.btn_cancel'];
     return this.common.confirm({ header, message, confirm, cancel });
   }
 
   private send(request: Observable<Reply>, toast?: string): void {
-    // The answers to what is settled need not say "success".
+    // Replies to an approval or to a return may lack `success`.
     this.submission.send(request.pipe(map(assertData())), { loader: 'loading' }).subscribe(() => {
       if (toast) void this.common.presentToast(toast, 2000);
-      this.leaving.soon();
+      this.leaving.leaveSoon();
     });
   }
 }

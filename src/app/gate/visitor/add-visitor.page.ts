@@ -10,15 +10,15 @@ import { Dialog } from '../../core/feedback/modals';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Entry, PlainForm } from '../../core/ui/plain-form';
-import { digitsOf, NOT_DIGITS, textFault, wordsFor } from '../forms/rows';
+import { digitsOf, messageFor, NOT_DIGITS, textFault } from '../forms/rows';
 
-/** Somebody who comes along with a visitor. */
+/** A person who comes with the visitor. */
 export interface AdditionalVisitor {
   visitor_name: string;
   visitor_contact_no: string;
 }
 
-/** Asks who else comes. Closes with the visitor, or with nothing. */
+/** Asks for another visitor. Closes with their name and number, or with undefined if cancelled. */
 @Component({
   selector: 'page-add-visitor',
   host: { '[class.unsaved]': 'form.changed()' },
@@ -64,7 +64,7 @@ export interface AdditionalVisitor {
 })
 export class AddVisitorPage {
   readonly dialog = new Dialog<AdditionalVisitor>();
-  /** The one to change. */
+  /** The visitor to edit. Undefined for a new one. */
   readonly visitorDetail = input<AdditionalVisitor>();
 
   private readonly texts = inject(Texts);
@@ -75,8 +75,8 @@ export class AddVisitorPage {
       const fault =
         textFault(number, { min: 10, max: 10 }) ?? (/^\d+$/.test(number) ? undefined : NOT_DIGITS);
       return {
-        visitor_name: wordsFor(this.texts, textFault(visitor_name), 'add_visitor.name'),
-        visitor_contact_no: wordsFor(this.texts, fault, 'add_visitor.mobile_number'),
+        visitor_name: messageFor(this.texts, textFault(visitor_name), 'add_visitor.name'),
+        visitor_contact_no: messageFor(this.texts, fault, 'add_visitor.mobile_number'),
       };
     },
     () => true,

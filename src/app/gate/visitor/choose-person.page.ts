@@ -12,11 +12,11 @@ import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChoiceField } from '../../core/ui/choice-field';
 import { Entry, PlainForm } from '../../core/ui/plain-form';
-import { GatePersonData, optionsFor, PersonInGroup, together } from '../people/people';
+import { GatePersonData, matchPersonAndGroup, optionsFor, PersonInGroup } from '../people/people';
 import { PeopleSearch } from '../people/people-search';
 import { PersonField } from '../people/person-field';
 
-/** Finds the employee whom somebody comes to see. Closes with him, or with nothing. */
+/** Finds the employee whom a visitor wants to see. Closes with the employee, or with undefined. */
 @Component({
   selector: 'page-choose-person',
   imports: [
@@ -75,16 +75,16 @@ export class ChoosePersonPage {
   protected readonly form = new PlainForm<PersonInGroup>(
     () => ({ name: { text: '' } }),
     ({ name, batch }) => ({
-      // Without the list, nobody could choose from it.
-      batch: batch || this.departments.error() ? undefined : this.missing('department'),
-      name: name.person ? undefined : this.missing('person_to_visit'),
+      // If the departments failed to load, the user can't choose one.
+      batch: batch || this.departments.error() ? undefined : this.errorFor('department'),
+      name: name.person ? undefined : this.errorFor('person_to_visit'),
     }),
     () => true,
-    together,
+    matchPersonAndGroup,
   );
   protected readonly optionsFor = optionsFor;
 
-  private missing(field: string): string {
+  private errorFor(field: string): string {
     const name = this.texts.get(`add_visitor.${field}`);
     return this.texts.get('add_visitor.errors.select', { field: name });
   }

@@ -15,7 +15,7 @@ import { digitsOf } from '../forms/rows';
 import { GateManagementService } from '../gate-management.service';
 import { OtpModalPage } from './otp-modal.page';
 
-/** A visitor's mobile number, which a code can confirm. Another number has to be confirmed anew. */
+/** The mobile number of a visitor. The visitor can verify it with a code. Each change needs a new code. */
 @Component({
   selector: 'contact-field',
   imports: [Faulty, IonButton, IonIcon, IonInput, TranslatorPipe],
@@ -38,7 +38,7 @@ import { OtpModalPage } from './otp-modal.page';
         }
       </div>
     </ion-input>
-    @if (verifiable() && !isVerified()) {
+    @if (canVerify() && !isVerified()) {
       <ion-button [disabled]="!isNumber() || submission.sending()" (click)="sendOTP()">
         {{ 'user_visit.get_otp' | translator }}
       </ion-button>
@@ -70,14 +70,15 @@ export class ContactField implements OwnField<string | null> {
   private readonly modals = inject(Modals);
 
   readonly value = model<string | null>(null);
-  /** The number that a code has confirmed. */
-  readonly verified = model('');
-  readonly verifiable = input(false);
+  readonly verifiedNumber = model('');
+  readonly canVerify = input(false);
   readonly label = input('');
   readonly errorText = model<string>();
   readonly touch = output();
 
-  protected readonly isVerified = computed(() => isConfirmed(this.value(), this.verified()));
+  protected readonly isVerified = computed(() =>
+    isVerifiedNumber(this.value(), this.verifiedNumber()),
+  );
   protected readonly isNumber = computed(() => /^\d+$/.test(digitsOf(this.value())));
   protected readonly submission = new Submission();
   protected readonly checkmarkCircle = checkmarkCircle;
@@ -96,9 +97,9 @@ export class ContactField implements OwnField<string | null> {
     const verified = await this.modals.ask(OtpModalPage, { mobile, secret });
     if (!verified) return;
     this.value.set(verified.mobile);
-    this.verified.set(verified.mobile);
+    this.verifiedNumber.set(verified.mobile);
   }
 }
 
-export const isConfirmed = (number: unknown, verified: string): boolean =>
-  !!verified && digitsOf(number) === verified;
+export const isVerifiedNumber = (number: unknown, verifiedNumber: string): boolean =>
+  !!verifiedNumber && digitsOf(number) === verifiedNumber;

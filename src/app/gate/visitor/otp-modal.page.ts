@@ -10,7 +10,7 @@ import { withLatinDigits } from '../../core/texts/digits';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { GateManagementService } from '../gate-management.service';
 
-/** What the modal closes with, once the code was right. */
+/** The result of the dialog after a correct code. */
 export interface VerifiedNumber {
   mobile: string;
   secret: string;
@@ -18,7 +18,7 @@ export interface VerifiedNumber {
   isVerified: true;
 }
 
-/** Asks for the code that a visitor has got on his telephone. */
+/** Asks for the code that the server has sent to the visitor's phone. */
 @Component({
   selector: 'page-otp-modal',
   imports: [IonButton, IonInput, TranslatorPipe],
@@ -61,23 +61,27 @@ export class OtpModalPage {
   readonly dialog = new Dialog<VerifiedNumber>();
 
   readonly mobile = input('');
-  /** Of the first code; each further one brings its own. */
+  /** Identifies the first code. Each new code has a new secret. */
   readonly secret = input('');
-  private readonly newest = linkedSignal(() => this.secret());
+  private readonly latestSecret = linkedSignal(() => this.secret());
   readonly otp = signal('');
   readonly submission = new Submission();
 
   resendOtp(): void {
     this.submission
-      .send(this.service.resendOtp(this.mobile(), this.newest()).pipe(map(assertSuccessFlag)))
+      .send(this.service.resendOtp(this.mobile(), this.latestSecret()).pipe(map(assertSuccessFlag)))
       .subscribe(({ mobile_otp }) => {
-        this.newest.update((secret) => mobile_otp?.otp_secret ?? secret);
+        this.latestSecret.update((secret) => mobile_otp?.otp_secret ?? secret);
         void this.common.presentToast('toast.otp_sent', 2000);
       });
   }
 
   submitOtp(): void {
-    const code = { mobile: this.mobile(), secret: this.newest(), otp: withLatinDigits(this.otp()) };
+    const code = {
+      mobile: this.mobile(),
+      secret: this.latestSecret(),
+      otp: withLatinDigits(this.otp()),
+    };
     this.submission
       .send(
         this.service.verifyOtp(code.mobile, code.secret, code.otp).pipe(map(assertSuccessFlag)),

@@ -11,7 +11,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { OwnField, ownField } from '../../core/ui/plain-form';
 import { ValueBox } from '../forms/value-box';
 
-/** A photo from the camera, uploaded at once. */
+/** A photo from the camera. The upload starts immediately. */
 @Component({
   selector: 'photo-field',
   imports: [AttachmentChip, IonButton, IonIcon, TranslatorPipe, ValueBox],
@@ -19,7 +19,7 @@ import { ValueBox } from '../forms/value-box';
   template: `
     <value-box [label]="label()" [error]="errorText()">
       @if (value(); as file) {
-        <attachment-chip [file]="file" (remove)="keep(null)" (retry)="upload(file)" />
+        <attachment-chip [file]="file" (remove)="setPhoto(null)" (retry)="upload(file)" />
       }
       <ion-button
         slot="end"
@@ -45,7 +45,7 @@ export class PhotoField implements OwnField<AttachmentFile | null> {
 
   readonly value = model<AttachmentFile | null>(null);
   readonly label = input('');
-  /** Whether the school takes photos, asked at the tap. */
+  /** Called on a tap. Tells whether the school accepts photos. */
   readonly ask = input.required<() => Promise<boolean>>();
   readonly errorText = model<string>();
   readonly touch = output();
@@ -56,14 +56,14 @@ export class PhotoField implements OwnField<AttachmentFile | null> {
     try {
       const photo = await this.files.takePhoto();
       if (!photo) return;
-      this.keep(photo);
+      this.setPhoto(photo);
       this.upload(photo);
     } catch {
       void this.common.presentToast('user_visit.no_camera', 4000);
     }
   }
 
-  protected keep(photo: AttachmentFile | null): void {
+  protected setPhoto(photo: AttachmentFile | null): void {
     this.value()?.removed.next();
     this.value.set(photo);
   }

@@ -10,7 +10,7 @@ import { ValueBox } from '../forms/value-box';
 import { GatePersonData } from '../people/people';
 import { ChoosePersonPage } from './choose-person.page';
 
-/** The employee whom a visitor comes to see. */
+/** The employee whom the visitor wants to see. */
 @Component({
   selector: 'visitee-field',
   imports: [IonButton, IonIcon, JoinedPipe, TranslatorPipe, ValueBox],

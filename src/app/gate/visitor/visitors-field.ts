@@ -8,7 +8,7 @@ import { OwnField, ownField } from '../../core/ui/plain-form';
 import { ValueBox } from '../forms/value-box';
 import { AdditionalVisitor, AddVisitorPage } from './add-visitor.page';
 
-/** Who else comes with a visitor. */
+/** The people who come with the visitor. */
 @Component({
   selector: 'visitors-field',
   imports: [IonButton, IonIcon, TranslatorPipe, ValueBox],
@@ -55,7 +55,7 @@ import { AdditionalVisitor, AddVisitorPage } from './add-visitor.page';
 })
 export class VisitorsField implements OwnField<AdditionalVisitor[] | null> {
   private readonly modals = inject(Modals);
-  /** Nothing until the first one is added. */
+  /** Null until the user adds a person. */
   readonly value = model<AdditionalVisitor[] | null>(null);
   readonly errorText = model<string>();
   readonly touch = output();
@@ -67,12 +67,12 @@ export class VisitorsField implements OwnField<AdditionalVisitor[] | null> {
     if (!visitor) return;
     this.value.update((visitors) =>
       visitorDetail
-        ? visitors!.map((other, place) => (place === index ? visitor : other))
+        ? visitors!.map((other, position) => (position === index ? visitor : other))
         : [...(visitors ?? []), visitor],
     );
   }
 
   protected removeAddedVisitor(index: number): void {
-    this.value.update((visitors) => visitors!.filter((_, place) => place !== index));
+    this.value.update((visitors) => visitors!.filter((_, position) => position !== index));
   }
 }

@@ -17,7 +17,7 @@ import { ChosenChild } from '../../core/user/chosen-child';
 import { LibraryBook } from '../books';
 import { BookType, LibraryService } from '../library.service';
 
-/** The user's own books of one kind. */
+/** The borrowed, returned or overdue books of the user. */
 @Component({
   selector: 'app-library-books',
   imports: [IonButton, IonContent, IonIcon, ListEnd, PageHeader, TranslatorPipe, ValueRows],
@@ -37,12 +37,12 @@ export class LibraryBooksPage {
     (page) =>
       this.service.loadBooks(this.type, page).pipe(
         map((reply) => {
-          // Only the first page can be refused.
+          // The server may leave out `success` after the first page.
           const refused = page === 1 && reply.success !== true;
           return (refused ? [] : (reply[this.type] ?? [])).map((book) => new LibraryBook(book));
         }),
       ),
-    // The same book may have been borrowed twice.
+    // The whole record identifies a row, because the user may have borrowed the same book twice.
     { idOf: (book) => JSON.stringify(book), endless: true, forbidden: 'stay' },
   );
 

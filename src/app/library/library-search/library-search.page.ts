@@ -16,7 +16,7 @@ import { ValueRows } from '../../core/ui/value-rows';
 import { LibrarySearchBook } from '../books';
 import { LibraryService, Search } from '../library.service';
 
-/** Finds books in the school's catalogue, and tells whether they can be had. */
+/** Searches the catalogue of the library. The results say whether a book is available. */
 @Component({
   selector: 'app-library-search',
   imports: [
@@ -39,15 +39,15 @@ export class LibrarySearchPage {
   private readonly textField = viewChild.required<IonInput>('text');
 
   readonly bookOutline = bookOutline;
-  private readonly typed = signal<Search>({ text: '', criterion: '' });
-  readonly fields = form(this.typed);
-  readonly complete = computed(() => !!this.typed().text && !!this.typed().criterion);
-  /** What the list below was asked for, whatever stands in the fields by now. */
-  private search = this.typed();
+  private readonly typedSearch = signal<Search>({ text: '', criterion: '' });
+  readonly fields = form(this.typedSearch);
+  readonly isComplete = computed(() => !!this.typedSearch().text && !!this.typedSearch().criterion);
+  /** The search for the current results. The text in the fields may be different by now. */
+  private submittedSearch = this.typedSearch();
   readonly books = new PagedList(
     (page) =>
       this.service
-        .searchBooks(this.search, page)
+        .searchBooks(this.submittedSearch, page)
         .pipe(
           map(({ success, books }) =>
             (success === true ? (books ?? []) : []).map((book) => new LibrarySearchBook(book)),
@@ -61,10 +61,10 @@ export class LibrarySearchPage {
   }
 
   searchBook(): void {
-    if (!this.complete()) return;
-    this.search = this.typed();
+    if (!this.isComplete()) return;
+    this.submittedSearch = this.typedSearch();
     this.books.restart();
-    // The keyboard would cover what is found.
+    // Closes the keyboard, because it would cover the results.
     (document.activeElement as HTMLElement | null)?.blur();
   }
 }

@@ -17,7 +17,7 @@ import { ChosenChild } from '../../core/user/chosen-child';
 import { LibraryStatistics } from '../books';
 import { LibraryService } from '../library.service';
 
-/** The ways into the library, and how many books wait behind each. */
+/** Links to the search and to the lists of the user's books, with the number of books in each list. */
 @Component({
   selector: 'app-library',
   imports: [
@@ -51,7 +51,7 @@ import { LibraryService } from '../library.service';
     b {
       font-size: var(--text-l);
     }
-    .waits {
+    .highlighted {
       padding: 0 0.6em;
       border-radius: 1em;
       color: var(--on-accent);
@@ -76,7 +76,7 @@ export class LibraryPage {
     return [
       { bookType: 'borrowed', count: borrowedBooks, icon: bookOutline },
       { bookType: 'returned', count: returnedBooks, icon: checkmarkDoneOutline },
-      // As long as nobody knows the count, there may be some.
+      // The list of overdue books is only hidden if the server says that there are none.
       ...(String(overdueBooks) === '0'
         ? []
         : [{ bookType: 'overdue', count: overdueBooks, icon: alarmOutline }]),
