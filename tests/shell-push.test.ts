@@ -259,7 +259,7 @@ test('counts new messages, except those in the open chat', async ({ page, school
   await page.getByRole('tab', { name: 'Messages' }).click();
   await page.getByText('Ruth Okafor').click();
   await page.getByText('Here it is').waitFor();
-  // The messages in the list only count as seen after the user has left the list.
+  // When the user leaves the list, the number of unread messages becomes zero. The push must come later.
   await page.locator('page-messages.ion-page-hidden').waitFor({ state: 'attached' });
   const { messages } = mailOf(school.schools[0]).conversations[0];
   messages.push({ ...messages.at(-1)!, body: 'One more thing', attachments: [] });

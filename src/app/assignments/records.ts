@@ -152,7 +152,7 @@ export interface AssignmentFilters {
   date?: { startDate?: string | null; endDate?: string | null } | null;
   student_id?: Id | null;
   employee_id?: Id[] | null;
-  /** The last days, for example 7. If it is missing, `start_date` and `end_date` are the range. */
+  /** The number of days until today. If it is missing, `start_date` and `end_date` are the range. */
   date_range?: number | null;
   start_date?: string | null;
   end_date?: string | null;

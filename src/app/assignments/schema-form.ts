@@ -98,7 +98,7 @@ const DETAIL_INPUTS: Record<string, InputKind> = {
   text_area: 'area',
 };
 
-/** The input for a field. Undefined if the user doesn't fill it in, or if its type is unknown. */
+/** The kind of input for a field. Undefined if the user doesn't fill it in, or if its type is unknown. */
 export function inputOf(
   name: string,
   { type, items, detailIndex }: SchemaField,

@@ -30,7 +30,7 @@ export class FeeList extends Model {
 export interface OnlinePaymentDetails {
   paymentEnabled?: boolean;
   partialPaymentEnabled?: boolean;
-  /** It already contains a "?", so the app adds parameters with "&". */
+  /** The address already contains a "?", so the app adds parameters with "&". */
   paymentUrl?: string | null;
 }
 

@@ -42,7 +42,7 @@ export function isOutOfOrder(
 export type PaymentData = ReturnType<typeof paymentData>;
 
 export function paymentData(id: Id, batch_id: Id, fees: PayAllFeeItem[], day: Date) {
-  // In English for all languages: "Tue Mar 05 2024".
+  // Always in English, whatever the user's language: "Tue Mar 05 2024".
   const transaction_date = day.toDateString();
   const amount = sumOf(fees);
   const transactions = fees.map((fee, index) => [

@@ -29,6 +29,6 @@ it.each([
   ],
   ['a%255Bamount%255D%3D1500.00', 'a%255Bamount%255D%3D1500.00'],
   ['a?amount=1500.00&b', 'a?amount=1500.00&b'],
-])('writes the amount into %s', (address, written) => {
-  expect(withAmount(address, 750.5)).toBe(written);
+])('writes the amount into %s', (address, expected) => {
+  expect(withAmount(address, 750.5)).toBe(expected);
 });

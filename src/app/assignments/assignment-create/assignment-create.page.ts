@@ -110,15 +110,15 @@ export class AssignmentCreatePage {
     if ('is_published' in value) value['is_published'] = publish && !isScheduled;
     if (value['is_published'] && !(await this.common.confirm(PUBLISH_QUESTION))) return;
 
-    const failed = publish
+    const failureText = publish
       ? 'assignment_details.failed_to_publish_the_assignment'
       : 'assignment_create.failed_to_save_the_assignment_as_draft';
     this.submission
-      .send(this.request(value), { loader: 'Loading', toast: failed })
+      .send(this.request(value), { loader: 'Loading', toast: failureText })
       .subscribe(({ success, sucess, assignment, errors }) => {
         if (success !== true && sucess !== true) {
           const reasons = errors?.base ?? [];
-          const message = reasons.length ? null : this.texts.get(failed);
+          const message = reasons.length ? null : this.texts.get(failureText);
           return void this.common.presentAlert('Error', message, reasons);
         }
         void this.common.presentToast(savedText(publish, isScheduled), 2000);

@@ -168,26 +168,28 @@ export class AssignmentDetailsPage {
   /** Unpublishing deletes all answers. So the question names their current number, which is loaded first. */
   unPublishAssignment(): void {
     const { assignmentId } = this.state;
-    const failed = 'assignment_details.failed_to_unpublish_the_assignment';
+    const failureText = 'assignment_details.failed_to_unpublish_the_assignment';
     this.submission
       .send(this.service.getAssignment(assignmentId), {
         loader: 'Loading',
-        toast: failed,
+        toast: failureText,
       })
-      .subscribe(({ total_answers: count = 0 }) => void this.unpublish(count, failed));
+      .subscribe(({ total_answers: count = 0 }) => void this.unpublish(count, failureText));
   }
 
-  private async unpublish(count: number, failed: string): Promise<void> {
+  private async unpublish(count: number, failureText: string): Promise<void> {
     const isSure = await this.common.confirm({
       ...PUBLISH_QUESTION,
       message: this.texts.get('assignment_details.unpublish_warning', { count }),
       confirm: 'assignment_details.unpublish',
     });
     if (!isSure) return;
-    this.send(this.service.unpublishAssignment(this.state.assignmentId), failed).subscribe(() => {
-      this.showToast('assignment_details.successfully_unpublished_the_assignment');
-      this.goBack();
-    });
+    this.send(this.service.unpublishAssignment(this.state.assignmentId), failureText).subscribe(
+      () => {
+        this.showToast('assignment_details.successfully_unpublished_the_assignment');
+        this.goBack();
+      },
+    );
   }
 
   async markAsComplete(): Promise<void> {

@@ -8,7 +8,7 @@ export interface AssignmentLogDay {
 
 const dayOf = ({ created_at }: AssignmentLog) => created_at?.split('T')[0] ?? '';
 
-/** Moves the entries of a day together. The days keep the order in which they first occur. */
+/** Puts the entries of a day next to each other. The days keep the order in which they first occur. */
 export function sortedByDay(logs: AssignmentLog[]): AssignmentLog[] {
   const days = logs.map(dayOf);
   return [...logs].sort((a, b) => days.indexOf(dayOf(a)) - days.indexOf(dayOf(b)));

@@ -85,7 +85,7 @@ export class AssignmentResponseDetailsPage {
     params: () => (this.id() ? { id: this.id()!, edit: this.edits() } : undefined),
     stream: ({ id }) => this.service.getAssignmentResponse(id),
     forbidden: 'stay',
-    // After sending, the page itself says that the answer was submitted, also if it fails to load.
+    // After sending, the page itself says that the answer was submitted, so it needs no toast.
     toast: () =>
       this.isSent() ? null : 'assignment_response_details.could_not_load_assignment_response',
   });

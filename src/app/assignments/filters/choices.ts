@@ -94,12 +94,12 @@ export function availableIds(list: readonly { id: Id }[], chosen: Id[]): Id[] {
 
 /** Reads the stored choice for a section. If the text is missing or invalid, nothing is chosen. */
 export function restoredChoice(section: Section, text: string | null): unknown {
-  const none = NOTHING_CHOSEN[section];
+  const defaultChoice = NOTHING_CHOSEN[section];
   try {
     const stored = JSON.parse(text ?? 'null') as unknown;
-    return hasFieldsOf(stored, none) ? stored : none;
+    return hasFieldsOf(stored, defaultChoice) ? stored : defaultChoice;
   } catch {
-    return none;
+    return defaultChoice;
   }
 }
 

@@ -25,7 +25,7 @@ export class AppUpdate {
   /** For Android: updates the app without leaving it. Returns true after the update. */
   async install(): Promise<boolean> {
     const { AppUpdate, AppUpdateResultCode } = await import('@capawesome/capacitor-app-update');
-    // If the user has closed the store's dialog before, the plug-in has forgotten the update. This finds it again.
+    // The plug-in forgets the update when the user closes the store's dialog, so search for it again.
     await AppUpdate.getAppUpdateInfo();
     return (await AppUpdate.performImmediateUpdate()).code === AppUpdateResultCode.OK;
   }

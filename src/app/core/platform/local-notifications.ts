@@ -18,7 +18,7 @@ interface StampedNotification extends LocalNotificationSchema {
   stamp?: string;
 }
 
-/** Shows notifications of the app itself on the phone. */
+/** Shows notifications that the app itself creates. */
 @Service()
 export class LocalNotifications {
   private readonly history = inject(TapHistory);

@@ -18,7 +18,7 @@ export interface PushMessage {
   data?: unknown;
 }
 
-/** Not imported from its package, whose code for browsers needs a library that the app doesn't have. */
+/** Not imported from its package, because the package's browser code needs a library that the app doesn't have. */
 const messaging = registerPlugin<FirebaseMessagingPlugin>('FirebaseMessaging');
 
 /** Receives the push notifications that the school's server sends to the phone. */

@@ -15,7 +15,7 @@ export class TapHistory {
 
   /** False if this notification was tapped before. */
   isNew(id?: string): boolean {
-    // An iPhone delivers each tap once, and two of its pushes may share an id.
+    // On iPhones, each tap arrives only once, and two pushes can have the same id.
     if (!isAndroid() || id === undefined) return true;
     const ids = JSON.parse(this.store.getItem('tapped_notifications') ?? '[]') as string[];
     const others = ids.filter((tappedId) => tappedId !== id);

@@ -25,7 +25,7 @@ export type Faults<Values> = { [Name in keyof Values]?: string };
  * people and files. The first function returns the values at the start. If they change, the form starts again.
  *
  *     readonly form = new PlainForm(
- *       () => ({ name: this.former()?.name ?? '' }),
+ *       () => ({ name: this.visitor()?.name ?? '' }),
  *       ({ name }) => ({ name: name.trim() ? undefined : this.texts.get('visitor.name_missing') }),
  *     );
  *
@@ -41,7 +41,7 @@ export class PlainForm<Values extends object = Record<string, unknown>> {
   private readonly faults: Signal<Faults<Values>>;
   /** Fields that show their error, because the user has left them or tried to send the form. */
   private readonly touched: WritableSignal<ReadonlySet<keyof Values>>;
-  /** The user has begun to fill in the form. Another start would delete their input. */
+  /** The user has begun to fill in the form. New start values would delete their input. */
   readonly begun = computed(() => this.changed() || this.touched().size > 0);
 
   constructor(
@@ -50,7 +50,7 @@ export class PlainForm<Values extends object = Record<string, unknown>> {
     /** Mandatory fields have a star. */
     readonly isMandatory: (name: keyof Values) => boolean = () => false,
     /** Changes other values, too. For example, a new student removes the chosen parent. */
-    private readonly follow: (next: Values, before: Values) => Values = (next) => next,
+    private readonly changeRelated: (next: Values, before: Values) => Values = (next) => next,
   ) {
     this.start = computed(start);
     this.values = linkedSignal(() => this.start());
@@ -60,7 +60,7 @@ export class PlainForm<Values extends object = Record<string, unknown>> {
 
   set<Name extends keyof Values>(name: Name, value: Values[Name]): void {
     if (this.values()[name] !== value)
-      this.values.update((before) => this.follow({ ...before, [name]: value }, before));
+      this.values.update((before) => this.changeRelated({ ...before, [name]: value }, before));
   }
 
   touch(...names: (keyof Values)[]): void {
@@ -161,7 +161,7 @@ export class Entry<Values extends object> {
     this.of().set(this.entry(), value as Values[keyof Values]);
   }
 
-  /** An `ion-select` also loses the focus when it opens, so `ionDismiss` is used. Our own fields emit `touch`. */
+  /** An `ion-select` also loses the focus when it opens, so `ionDismiss` touches it. Our own fields emit `touch`. */
   protected handleBlur(): void {
     if (!this.ownComponent && this.field.localName !== 'ion-select') this.touch();
   }

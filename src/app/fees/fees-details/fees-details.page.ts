@@ -78,7 +78,7 @@ export class FeesDetailsPage {
 
   /** If a reply lacks one of these fields, the value of the previous reply stays. */
   private orderFields = { payment_order: '', earlier_due_date_present: false };
-  /** A new object drops the record and loads it again. */
+  /** Set a new object to drop the record and load it again. */
   private readonly loadKey = signal({});
   readonly loaded = load({
     params: () => this.session && this.loadKey(),
@@ -95,7 +95,7 @@ export class FeesDetailsPage {
   readonly checkout = new Checkout(() => this.loadKey.set({}));
 
   constructor() {
-    // Without scrolling, the details of the fee above the field stay visible.
+    // Without `preventScroll`, the page would scroll away from the details of the fee.
     effect(() => this.amountField()?.nativeElement.focus({ preventScroll: true }));
   }
 

@@ -76,7 +76,7 @@ export class FeesPage {
   ] as const;
   readonly type = signal<'dues' | 'paid'>('dues');
   readonly paymentOrder = signal('');
-  /** A new object drops both lists and loads them again. */
+  /** Set a new object to drop both lists and load them again. */
   private readonly loadKey = signal<object | undefined>(undefined);
   private readonly isVisible = pageVisibility();
 
@@ -93,7 +93,7 @@ export class FeesPage {
     params: this.loadKey,
     stream: () => this.toList(this.service.loadFeePaidList()),
   });
-  readonly shown = computed(() => (this.type() === 'dues' ? this.dues : this.paid));
+  readonly shownList = computed(() => (this.type() === 'dues' ? this.dues : this.paid));
   readonly isNothingDue = computed(() => amountIn(this.dues.value()?.totalFeeDue) === 0);
 
   constructor() {

@@ -75,7 +75,7 @@ export class PayAllFeesPage {
   readonly isPayable = isPayable;
   readonly selectedBatch = signal<Id | undefined>(undefined);
   private paymentOrder = '';
-  /** A new object drops the list with its selection and loads it again. */
+  /** Set a new object to drop the list and its selection, and to load the list again. */
   private readonly loadKey = signal({});
   readonly record = load({
     params: () => this.session && this.loadKey(),

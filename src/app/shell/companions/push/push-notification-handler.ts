@@ -28,7 +28,7 @@ import {
 /** Unsaved text that would be lost when news opens: it closes modals, and replaces other news. */
 const UNSAVED_BELOW_NEWS = 'ion-modal .unsaved, page-announcements-details .unsaved';
 
-/** Handles the push notifications of the school's server. A tap on one opens the page that it is about. */
+/** Handles the push notifications of the school's server. A tap on a push opens the page for it. */
 @Service()
 export class PushNotificationHandler {
   private readonly push = inject(Push);
@@ -58,7 +58,7 @@ export class PushNotificationHandler {
       );
   }
 
-  /** The home page sends the saved token to the school's server. This method sends a token that changes later. */
+  /** The home page sends the saved token to the school's server. If the token changes later, this method sends it. */
   private saveToken(device_id: string): void {
     const oldToken = this.user.getDevice()?.device_id;
     const device_type = isIos() ? 'ios' : 'android';
@@ -97,12 +97,16 @@ export class PushNotificationHandler {
     this.lastTap = this.lastTap
       .catch(() => undefined)
       .then(async () => {
-        const discards = await answer;
-        if (discards !== false) await this.followTap(message, discards, text);
+        const hasDiscarded = await answer;
+        if (hasDiscarded !== false) await this.followTap(message, hasDiscarded, text);
       });
   }
 
-  private async followTap(message: PushMessage, discards?: boolean, text?: string): Promise<void> {
+  private async followTap(
+    message: PushMessage,
+    hasDiscarded?: boolean,
+    text?: string,
+  ): Promise<void> {
     // Users who must change their password do that first.
     if (this.router.url === '/change-password' && isSet(this.user.IsPasswordResetRequired()))
       return;
@@ -113,7 +117,7 @@ export class PushNotificationHandler {
     const losesInput = () =>
       [...document.querySelectorAll(unsaved)].some(
         // The user has just agreed to discard the input on the visible page.
-        (part) => !discards || part.closest('.ion-page-hidden'),
+        (part) => !hasDiscarded || part.closest('.ion-page-hidden'),
       );
     if (!(await this.common.mayDiscard(losesInput))) return;
     const isAtHome = this.router.url === '/tabs/home' && !this.isFromOtherSchool(push);

@@ -134,20 +134,23 @@ describe('a tapped push', () => {
     ['gate_pass', { target_value: 9 }, { role: 'guardian' }, { pages: [tabs] }],
     ['visitor_entry', { target_value: 9 }, { role: 'student' }, { pages: [tabs] }],
     ['fees', {}, {}, { pages: [tabs] }],
-  ])('with the target %s opens the right pages: %j, %j', (target, push, change, plan) => {
+  ])('with the target %s and the data %j opens its pages if %j', (target, push, change, plan) => {
     expect(planForTap({ target, ...push }, { ...now, ...change })).toEqual(plan);
   });
 });
 
 it.each([
-  { ids: [23], user: '23', ios: false, is: true },
-  { ids: ['1234'], user: 23, ios: true, is: false },
-  { ids: ['[12, 23]'], user: 23, ios: true, is: true },
-  { ids: ['[12, 23]'], user: 23, ios: false, is: false },
-  { ids: [12, 23], user: 23, ios: false, is: false },
-  { ids: '[23, 12]', user: 23, ios: false, is: true },
-  { ids: '[123]', user: 23, ios: true, is: false },
-  { ids: undefined, user: 23, ios: true, is: false },
-])('user $user is the recipient among $ids (iOS: $ios): $is', ({ ids, user, ios, is }) => {
-  expect(isRecipient({ user_ids: ids }, user, ios)).toBe(is);
-});
+  { ids: [23], user: '23', ios: false, expected: true },
+  { ids: ['1234'], user: 23, ios: true, expected: false },
+  { ids: ['[12, 23]'], user: 23, ios: true, expected: true },
+  { ids: ['[12, 23]'], user: 23, ios: false, expected: false },
+  { ids: [12, 23], user: 23, ios: false, expected: false },
+  { ids: '[23, 12]', user: 23, ios: false, expected: true },
+  { ids: '[123]', user: 23, ios: true, expected: false },
+  { ids: undefined, user: 23, ios: true, expected: false },
+])(
+  'user $user is the recipient among $ids (iOS: $ios): $expected',
+  ({ ids, user, ios, expected }) => {
+    expect(isRecipient({ user_ids: ids }, user, ios)).toBe(expected);
+  },
+);

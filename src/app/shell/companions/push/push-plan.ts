@@ -53,7 +53,7 @@ export function planForArrival(push: PushData, now: Situation): PushPlan {
   return { notify: true };
 }
 
-/** A push without a route updates any route. */
+/** A push without a route counts for every route. */
 const isForRoute = ({ route_id }: PushData, route?: Id | null) =>
   route !== null && (!route_id || sameId(route_id, route));
 
