@@ -11,7 +11,7 @@ async function apply(page: Page) {
   await page.locator('page-filter').waitFor({ state: 'detached' });
 }
 
-test('a student narrows his list; the filter is remembered until he clears it', async ({
+test('filters the list of a student, and keeps the filter until the student clears it', async ({
   page,
   school,
 }) => {
@@ -36,7 +36,7 @@ test('a student narrows his list; the filter is remembered until he clears it', 
   await expect.poll(() => button(page, 'APPLY').isDisabled()).toBe(true);
 });
 
-test('the log of one student shows what he did with the assignments of a subject', async ({
+test('shows the log of one student for the assignments of a subject', async ({
   page,
   school,
   requests,
@@ -53,65 +53,66 @@ test('the log of one student shows what he did with the assignments of a subject
   await button(page, 'Try again').click();
   await radio(page, 'Build a model').click();
   await radio(page, 'All').first().click();
-  const late = school.faults.hold('api/assignment_logs');
+  const oldReply = school.faults.hold('api/assignment_logs');
   await apply(page);
-  await late.arrived;
+  await oldReply.arrived;
 
   const student = page.locator('page-assignment-logs ion-select');
   await student.click();
   await radio(page, 'Bruno Costa').click();
   await expect.poll(() => logs.count()).toBeGreaterThan(0);
-  late.release();
+  oldReply.release();
   const [physics] = assignmentsOf(school.schools[0]).filter(
     ({ subject, batch }) => subject.name === 'Physics' && batch.full_name.startsWith('Grade 10'),
   );
-  const lastAsked = () => new URL(requests.findLast(({ url }) => /assignment_logs/.test(url))!.url);
-  expect(lastAsked().searchParams.get('subject_id')).toBe(String(physics.subject.id));
+  const lastUrl = () => new URL(requests.findLast(({ url }) => /assignment_logs/.test(url))!.url);
+  expect(lastUrl().searchParams.get('subject_id')).toBe(String(physics.subject.id));
   await expect.poll(() => logs.filter({ hasNotText: 'Bruno Costa' }).count()).toBe(0);
 
-  // One that is gone is no longer asked for, though the phone has kept it.
+  // If the stored assignment no longer exists, the filter no longer sends it.
   await button(page, 'Filters').click();
   await button(page, 'Assignment').click();
   await radio(page, 'Build a model').click();
   await apply(page);
-  await expect.poll(() => lastAsked().searchParams.has('assignment_id')).toBe(true);
+  await expect.poll(() => lastUrl().searchParams.has('assignment_id')).toBe(true);
   const all = assignmentsOf(school.schools[0]);
-  const isModel = (one: (typeof all)[number]) =>
-    one.subject === physics.subject && one.title === 'Build a model';
+  const isModel = (assignment: (typeof all)[number]) =>
+    assignment.subject === physics.subject && assignment.title === 'Build a model';
   all.splice(all.findIndex(isModel), 1);
   await button(page, 'Filters').click();
   await button(page, 'Assignment').click();
   await expect.poll(() => radio(page, 'All').first().isChecked()).toBe(true);
   await apply(page);
-  await expect.poll(() => lastAsked().searchParams.has('assignment_id')).toBe(false);
+  await expect.poll(() => lastUrl().searchParams.has('assignment_id')).toBe(false);
 
-  const kept = () => page.evaluate(() => Object.keys(localStorage).join().includes('_log_'));
-  await expect.poll(kept).toBe(true);
+  const hasStoredFilter = () =>
+    page.evaluate(() => Object.keys(localStorage).join().includes('_log_'));
+  await expect.poll(hasStoredFilter).toBe(true);
   await page.locator('page-assignment-logs').getByRole('button', { name: 'Back' }).click();
-  await expect.poll(kept).toBe(false);
+  await expect.poll(hasStoredFilter).toBe(false);
 });
 
-test('the head sees the figures of the year and the filter that he has chosen last', async ({
+test('shows the statistics for the year and the filter that were chosen last', async ({
   page,
   school,
 }) => {
   await openSignedIn(page, school, 'admin', '/assignment-reports');
-  const sums = page.locator('assignment-reports-overview dd');
-  await expect.poll(() => sums.first().innerText()).toMatch(/^[1-9]/);
-  const ofThisYear = await sums.allInnerTexts();
+  const totals = page.locator('assignment-reports-overview dd');
+  await expect.poll(() => totals.first().innerText()).toMatch(/^[1-9]/);
+  const totalsOfThisYear = await totals.allInnerTexts();
   const year = page.locator('year-figures ion-select');
-  const choose = async (place: number) => {
+  const choose = async (index: number) => {
     await year.click();
-    await page.getByRole('radio').nth(place).click();
+    await page.getByRole('radio').nth(index).click();
     await page.locator('ion-popover').waitFor({ state: 'detached' });
   };
-  const late = school.faults.hold('statistics_type=overview');
+  const oldReply = school.faults.hold('statistics_type=overview');
   await choose(0);
-  await late.arrived;
-  await expect.poll(() => sums.count()).toBe(0);
+  await oldReply.arrived;
+  await expect.poll(() => totals.count()).toBe(0);
   await choose(1);
-  await expect.poll(() => sums.allInnerTexts()).toEqual(ofThisYear);
-  late.release();
+  await expect.poll(() => totals.allInnerTexts()).toEqual(totalsOfThisYear);
+  oldReply.release();
 
   await page.locator('ion-segment-button', { hasText: 'Graph View' }).click();
   await page.getByText('Last 7 days').waitFor();

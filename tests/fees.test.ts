@@ -10,28 +10,28 @@ const feeOf = (school: LocalSchool, name: string, index = 0) =>
 const payButton = (page: Page) =>
   page.locator('.pay-box').getByRole('button', { name: /pay fees/i });
 
-/** Opens the payment page in a tab of its own, as a phone does in its browser. */
-async function handOver(page: Page): Promise<Page> {
+/** Opens the payment page. It is in a new tab, as in the browser of a phone. */
+async function openPaymentPage(page: Page): Promise<Page> {
   const popup = page.waitForEvent('popup');
   await payButton(page).click();
   return popup;
 }
-/** Back in the app: the headless browser takes no page for hidden. */
-const comeBack = (page: Page) =>
+/** Returns to the app. The headless browser never hides a page, so the test sends the event itself. */
+const returnToApp = (page: Page) =>
   page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')));
 
-test('a fee is paid in part, and shows so with its receipt', async ({ page, school }) => {
+test('pays a part of a fee, and shows the rest and the receipt', async ({ page, school }) => {
   await openSignedIn(page, school, 'student', '/fees');
   await card(page, 'Tuition fee').getByRole('button', { name: 'View Fees' }).click();
   const amount = page.getByRole('textbox', { name: 'Enter the amount to pay' });
   await amount.fill('٧٥٠');
-  // Who looks at another app while the payment page is on its way still pays what he has typed.
-  const late = school.faults.hold('fee_details');
-  const popup = handOver(page);
-  await late.arrived;
-  await comeBack(page);
+  // If the user returns from another app before the payment page opens, they still pay the typed amount.
+  const detailsReply = school.faults.hold('fee_details');
+  const popup = openPaymentPage(page);
+  await detailsReply.arrived;
+  await returnToApp(page);
   await expect.poll(() => amount.inputValue()).toBe('1500.00');
-  late.release();
+  detailsReply.release();
   const payment = await popup;
   await payment.getByText('Total: £ 750.00').waitFor();
   await payment.getByRole('button', { name: 'Pay', exact: true }).click();
@@ -39,7 +39,7 @@ test('a fee is paid in part, and shows so with its receipt', async ({ page, scho
 
   const fee = page.locator('page-fees-details');
   school.faults.add({ path: 'fee_details', status: 0 });
-  await comeBack(page);
+  await returnToApp(page);
   await page.getByRole('button', { name: 'Try again' }).waitFor();
   await expect.poll(() => fee.getByText('Not Paid').count()).toBe(0);
   await expect.poll(() => payButton(page).count()).toBe(0);
@@ -54,55 +54,51 @@ test('a fee is paid in part, and shows so with its receipt', async ({ page, scho
   await expect.poll(() => page.getByText('please wait').count()).toBe(0);
 });
 
-test('one payment page opens, and until the bank has confirmed it, all pages ask to wait', async ({
+test('opens one payment page, and asks to wait until the payment is confirmed', async ({
   page,
   school,
 }) => {
-  const toldToWait = (where: string) => page.locator(where).getByText('please wait');
+  const waitNotice = (element: string) => page.locator(element).getByText('please wait');
   await openSignedIn(page, school, 'student', '/fees');
   await card(page, 'Tuition fee').getByRole('button', { name: 'View Fees' }).click();
-  await handOver(page);
-  // The fee has come anew, but the browser does not stand there yet.
-  await toldToWait('page-fees-details').waitFor();
+  await openPaymentPage(page);
+  // The fee has loaded again, but the browser with the payment page is not visible yet.
+  await waitNotice('page-fees-details').waitFor();
   await page.locator('page-fees-details send-button ion-spinner').waitFor();
   await payButton(page).click({ force: true });
-  await comeBack(page);
+  await returnToApp(page);
   await expect.poll(() => payButton(page).isEnabled()).toBe(true);
   expect(page.context().pages()).toHaveLength(2);
 
-  // The phone has ended the app meanwhile.
+  // The phone has closed the app meanwhile.
   await page.goto('/fees');
-  await toldToWait('page-fees').waitFor();
+  await waitNotice('page-fees').waitFor();
   await card(page, 'Boarding house').getByRole('button', { name: 'View Fees' }).click();
-  await toldToWait('page-fees-details').waitFor();
+  await waitNotice('page-fees-details').waitFor();
   await back(page, 'page-fees-details');
   await page.locator('page-fees-details').waitFor({ state: 'detached' });
-  await toldToWait('page-fees').waitFor();
+  await waitNotice('page-fees').waitFor();
   pay(school.schools[0], feeOf(school, 'Tuition fee'), 1500);
-  await comeBack(page);
+  await returnToApp(page);
   await card(page, 'Tuition fee').waitFor({ state: 'detached' });
-  await expect.poll(() => toldToWait('page-fees').count()).toBe(0);
+  await expect.poll(() => waitNotice('page-fees').count()).toBe(0);
 });
 
-test('who finds a fee paid by somebody else pays nothing', async ({ page, school }) => {
+test('opens no payment page if the fee was paid by somebody else', async ({ page, school }) => {
   await openSignedIn(page, school, 'student', '/fees');
   await card(page, 'Boarding house').getByRole('button', { name: 'View Fees' }).click();
   await payButton(page).waitFor();
   pay(school.schools[0], feeOf(school, 'Boarding house'), 640);
-  const said = page.waitForEvent('dialog');
+  const opened = page.waitForEvent('dialog');
   void payButton(page).click();
-  const dialog = await said;
+  const dialog = await opened;
   expect(dialog.message()).toBe('No payment required.');
   await dialog.accept();
   await page.locator('page-fees-details').getByText('Paid', { exact: true }).waitFor();
   expect(page.context().pages()).toHaveLength(1);
 });
 
-test('several fees are paid at once, and nothing stays chosen', async ({
-  page,
-  school,
-  requests,
-}) => {
+test('pays several fees together, and clears the selection', async ({ page, school, requests }) => {
   await openSignedIn(page, school, 'student', '/pay-all-fees');
   await page.getByRole('checkbox', { name: 'Tuition fee' }).check();
   await page.getByRole('checkbox', { name: 'Transport Fees' }).check();
@@ -113,32 +109,31 @@ test('several fees are paid at once, and nothing stays chosen', async ({
   await amount.fill('750.5');
   await page.locator('.pay-box').getByText('(£ 961)').waitFor();
 
-  // Whatever goes wrong is told, and what was chosen stays.
+  // If a request fails, a toast says so, and the selection stays.
   for (const fault of [{ status: 500 }, { status: 200, body: {} }]) {
     school.faults.add({ path: 'get_payment_data', ...fault });
     await payButton(page).click();
     await toast(page, 'Please try again');
   }
-  const payment = await handOver(page);
+  const payment = await openPaymentPage(page);
   await payment.getByText('Total: £ 961.00').waitFor();
   const sent = requests.findLast(({ url }) => url.includes('get_payment_data'))!;
   expect(new URL(sent.url).pathname).toContain('//api/finance_transactions');
   const body = (await sent.json()) as { transactions: Record<string, { amount: number }> };
-  expect(Object.values(body.transactions).map((one) => one.amount)).toEqual([750.5, 210.5]);
+  expect(Object.values(body.transactions).map((transaction) => transaction.amount)).toEqual([
+    750.5, 210.5,
+  ]);
 
   await payment.getByRole('button', { name: 'Pay', exact: true }).click();
   await payment.getByText('Thank you').waitFor();
-  await comeBack(page);
+  await returnToApp(page);
   await page.getByText('Max. 749.50').waitFor();
   await page.getByText('please wait before you pay again').waitFor();
   await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(0);
   await expect.poll(() => page.getByRole('checkbox', { name: 'Transport Fees' }).count()).toBe(0);
 });
 
-test('a school that names no payment page can not be paid, and the user hears of it', async ({
-  page,
-  school,
-}) => {
+test('shows a toast if the school has no payment page', async ({ page, school }) => {
   const fee = { name: 'Choir', finance_type: 'FinanceFee', amount_to_pay: '12.00' };
   const fees = { fees_details: [fee], online_payment_details: { payment_enabled: true } };
   school.faults.add({ path: 'pay_all_fees', status: 200, body: { success: true, fees } });
@@ -149,11 +144,7 @@ test('a school that names no payment page can not be paid, and the user hears of
   await toast(page, 'The payment page could not be opened');
 });
 
-test('the fees on the screen belong to the batch above them', async ({
-  page,
-  school,
-  requests,
-}) => {
+test('shows the fees of the class that was chosen last', async ({ page, school, requests }) => {
   await openSignedIn(page, school, 'student', '/pay-all-fees');
   const { students } = accountOf(school, 'student');
   const first = school.schools[0].batches[0];
@@ -163,23 +154,23 @@ test('the fees on the screen belong to the batch above them', async ({
     await page.locator('ion-popover').waitFor({ state: 'detached' });
   };
   await page.getByRole('checkbox', { name: 'Tuition fee' }).check();
-  // The batch that the server has chosen is not asked for once more.
+  // The fees of the class that the server has chosen are not requested again.
   expect(requests.filter(({ url }) => url.includes('pay_all_fees'))).toHaveLength(1);
-  const late = school.faults.hold(`batch_id=${first.id}`);
+  const oldReply = school.faults.hold(`batch_id=${first.id}`);
   await choose(first.full_name);
-  await late.arrived;
+  await oldReply.arrived;
   await expect.poll(() => page.getByRole('checkbox').count()).toBe(0);
   school.faults.add({ path: `batch_id=${students[0].batch.id}`, status: 500 });
   await choose(students[0].batch.full_name);
   await page.getByRole('button', { name: 'Try again' }).waitFor();
-  late.release();
+  oldReply.release();
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByRole('checkbox', { name: 'Tuition fee' }).waitFor();
   await expect.poll(() => page.getByRole('checkbox', { name: 'Laboratory fee' }).count()).toBe(0);
   await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(0);
 });
 
-test('a guardian sees whose fees these are, and all fees open with a class that has some', async ({
+test('shows the name of the child, and opens the page for all fees with a class that has fees', async ({
   page,
   school,
 }) => {
@@ -196,7 +187,7 @@ test('a guardian sees whose fees these are, and all fees open with a class that 
   await expect.poll(chosen).toBe(batch.id);
 });
 
-test('where the due date decides, a later fee waits', async ({ page, school }) => {
+test('disables the payment of a fee if another one is due earlier', async ({ page, school }) => {
   await openSignedIn(page, school, 'student@hilltop', '/pay-all-fees');
   await page.getByRole('checkbox', { name: 'Boarding house' }).check();
   await page.getByText('Other fee with earlier due dates are present').waitFor();

@@ -6,17 +6,17 @@ import { accountOf, address, expect, openSignedIn, test, type LocalSchool } from
 import { installOnPhone } from './phone.ts';
 import { button, tab } from './screen.ts';
 
-/** A signed-in teacher's phone, ready for pushes. */
+/** Opens the app on a phone that can receive pushes. By default, a teacher is signed in. */
 async function openPhone(
   page: Page,
   school: LocalSchool,
   platform: 'android' | 'ios' = 'android',
-  who: string | string[] = 'teacher',
+  accounts: string | string[] = 'teacher',
   path?: string,
 ) {
   const phone = await installOnPhone(page, platform);
   await page.clock.install();
-  await openSignedIn(page, school, who, path);
+  await openSignedIn(page, school, accounts, path);
   await expect.poll(() => phone.calls('FirebaseMessaging.getToken')).toHaveLength(1);
   return {
     ...phone,
@@ -27,7 +27,7 @@ async function openPhone(
   };
 }
 
-test('a tapped push opens what it is about, above the tabs', async ({ page, school }) => {
+test('opens the page for a tapped push, above the tabs', async ({ page, school }) => {
   const phone = await openPhone(page, school);
   await page.getByRole('button', { name: 'menu' }).click();
   await page.getByRole('button', { name: 'LOG OUT' }).waitFor();
@@ -50,24 +50,24 @@ test('a tapped push opens what it is about, above the tabs', async ({ page, scho
   await page.getByRole('tab', { name: 'Home' }).waitFor();
 });
 
-test('a push about the other child is no closed door to his guardian', async ({ page, school }) => {
+test('tells a guardian that a tapped push may be about another child', async ({ page, school }) => {
   const phone = await openPhone(page, school, 'android', 'guardian');
   school.faults.add({ path: 'assignments/4', status: 403 });
   await phone.tap({ target: 'assignment', assignment_id: 4 });
   await page.getByText('It may be about another of your children').waitFor();
 });
 
-test('tapped news opens, also above other news', async ({ page, school }) => {
+test('opens tapped news, also while other news is open', async ({ page, school }) => {
   const phone = await openPhone(page, school);
   const user_ids = [String(accountOf(school, 'teacher').user_id)];
-  // The second one takes the place of the first, at the same address.
+  // Both have the same address, and the second news replaces the first.
   for (const target_value of ['1', '2']) {
     await phone.tap({ target: 'show_news', user_ids, target_value });
     await page.getByRole('heading', { name: `Newsletter ${target_value}` }).waitFor();
   }
 });
 
-test('a tapped push takes nothing unsaved away unasked, and finds no form in its way', async ({
+test('asks before a tapped push closes an unsaved form, and opens news above the form', async ({
   page,
   school,
 }) => {
@@ -83,7 +83,7 @@ test('a tapped push takes nothing unsaved away unasked, and finds no form in its
   // News opens above the form, which stays.
   await page.getByText('Start time').click();
   const modal = page.locator('ion-modal');
-  // As one that asks before it closes, and was answered no.
+  // Simulates a modal that refuses to close.
   await modal.evaluate((modal) => Object.assign(modal, { canDismiss: false }));
   await phone.tap({
     target: 'show_news',
@@ -102,9 +102,9 @@ test('tapped news asks before it discards text in a dialog or below other news',
   const user_ids = [String(accountOf(school, 'gate').user_id)];
   const tapNews = (target_value: number) =>
     phone.tap({ target: 'show_news', user_ids, target_value });
-  const answer = async (word: string) => {
+  const answer = async (buttonName: string) => {
     await page.getByText('Discard changes ?').waitFor();
-    await button(page, word).click();
+    await button(page, buttonName).click();
     await page.getByText('Discard changes ?').waitFor({ state: 'detached' });
   };
   await tab(page, 'User Visit').click();
@@ -130,16 +130,13 @@ test('tapped news asks before it discards text in a dialog or below other news',
   await page.getByRole('heading', { name: 'Newsletter 2' }).waitFor();
 });
 
-test('a push that is tapped while the app asks about unsaved text waits for the answer', async ({
-  page,
-  school,
-}) => {
+test('waits with a tapped push while the app asks about unsaved text', async ({ page, school }) => {
   const phone = await openPhone(page, school);
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByText('Notification Settings').click();
   await page.getByRole('switch', { name: 'Attendance' }).click();
   const question = page.getByText('Discard changes ?');
-  for (const [word, opened] of [
+  for (const [buttonName, opened] of [
     ['Cancel', '/notificationSetting'],
     ['Discard', '/assignment-details'],
   ]) {
@@ -150,13 +147,16 @@ test('a push that is tapped while the app asks about unsaved text waits for the 
     await question.waitFor();
     await phone.tap({ target: 'online_exam_result' });
     await phone.tap({ target: 'assignment', assignment_id: 4 });
-    await button(page, word).click();
+    await button(page, buttonName).click();
     await question.waitFor({ state: 'detached' });
     await expect.poll(() => address(page)).toBe(opened);
   }
 });
 
-test('a tapped push leaves a user alone who must choose a password', async ({ page, school }) => {
+test('ignores a tapped push while the user must choose a new password', async ({
+  page,
+  school,
+}) => {
   await page.addInitScript(() => localStorage.setItem('store.passwordResetRequired', '1'));
   const phone = await openPhone(page, school, 'android', 'newcomer');
   await phone.tap({ target: 'fees' });
@@ -165,7 +165,7 @@ test('a tapped push leaves a user alone who must choose a password', async ({ pa
   await page.getByRole('heading', { name: 'Dashboard' }).waitFor();
 });
 
-test('a message that arrives is counted, anything else is shown by the phone', async ({
+test('counts messages that arrive, and shows all other pushes as notifications', async ({
   page,
   school,
 }) => {
@@ -186,12 +186,12 @@ test('a message that arrives is counted, anything else is shown by the phone', a
     notification: { id: 1, title: 'T', extra: { target: 'assignment', assignment_id: 4 } },
   });
   await expect.poll(() => address(page)).toBe('/assignment-details');
-  // The push has made the tabs anew.
+  // The tapped push has created new tabs.
   await page.goBack();
   await page.getByRole('tab', { name: 'Messages 2' }).waitFor();
 });
 
-test('a user who has refused notifications is not registered, and not asked again', async ({
+test('neither registers the phone nor asks again if the user has refused notifications', async ({
   page,
   school,
 }) => {
@@ -206,7 +206,7 @@ test('a user who has refused notifications is not registered, and not asked agai
   expect(await phone.calls('FirebaseMessaging.getToken')).toEqual([]);
 });
 
-test('Android repeats the tap that has started the app, which opens its page only once', async ({
+test('opens a page only once if Android repeats the tap that has started the app', async ({
   page,
   school,
   requests,
@@ -228,15 +228,15 @@ test('Android repeats the tap that has started the app, which opens its page onl
     await expect.poll(() => address(page)).toBe(opened);
   };
   await openNext('online_exam_result', '/online-exam');
-  const asked = () => requests.filter(({ url }) => url.includes('assignments/4')).length;
-  const before = asked();
+  const requestCount = () => requests.filter(({ url }) => url.includes('assignments/4')).length;
+  const before = requestCount();
   expect(before).toBeGreaterThan(0);
   await page.goto('/');
   await openNext('online_exam_result', '/online-exam');
-  expect(asked()).toBe(before);
+  expect(requestCount()).toBe(before);
 });
 
-test('a tapped notification of a download opens the file, also if it has started the app', async ({
+test('opens the file after a tap on a download notification, also if the tap has started the app', async ({
   page,
   school,
 }) => {
@@ -254,28 +254,28 @@ test('a tapped notification of a download opens the file, also if it has started
   await expect.poll(opened).toEqual(['second.pdf']);
 });
 
-test('what comes into the open chat is read there, what others write still counts', async ({
-  page,
-  school,
-}) => {
+test('counts new messages, except those in the open chat', async ({ page, school }) => {
   const phone = await openPhone(page, school);
   await page.getByRole('tab', { name: 'Messages' }).click();
   await page.getByText('Ruth Okafor').click();
   await page.getByText('Here it is').waitFor();
-  // Who leaves the list has seen all that came until then.
+  // When the user leaves the list, the number of unread messages becomes zero. The push must come later.
   await page.locator('page-messages.ion-page-hidden').waitFor({ state: 'attached' });
   const { messages } = mailOf(school.schools[0]).conversations[0];
   messages.push({ ...messages.at(-1)!, body: 'One more thing', attachments: [] });
   const push = { target: 'message', user_ids: [accountOf(school, 'teacher').user_id] };
   await phone.receivePush(push);
   await page.getByText('One more thing').waitFor();
-  // From somebody else.
+  // This message is from another user.
   await phone.receivePush(push);
   await phone.tap({ target: 'fees' });
   await page.getByRole('tab', { name: 'Messages 1' }).waitFor();
 });
 
-test('a tapped push shows home with its news to who is there already', async ({ page, school }) => {
+test('reloads the home page if it is already open when a push is tapped', async ({
+  page,
+  school,
+}) => {
   const phone = await openPhone(page, school);
   const { employee } = accountOf(school, 'teacher');
   const bell = (count: number) => page.getByRole('link', { name: `Notifications ${count}` });
@@ -288,31 +288,31 @@ test('a tapped push shows home with its news to who is there already', async ({ 
 describe('on a phone with two schools', () => {
   test.override({ build: 'local-group' });
 
-  test('a tapped push opens in its own school', async ({ page, school, requests }) => {
+  test('switches to the school of a tapped push', async ({ page, school, requests }) => {
     const [, hilltop] = school.schools;
     const phone = await openPhone(page, school, 'android', ['teacher', 'teacher@hilltop']);
     const { user_id } = accountOf(school, 'teacher@hilltop');
-    // Pictures are asked for without a school.
-    const lastAsked = () =>
+    // Requests for pictures have no school.
+    const lastSchool = () =>
       requests.map(({ headers }) => headers.get('X-Client')).findLast((client) => client);
     await phone.receivePush({ target: 'message', school_id: hilltop.id, user_ids: [user_id] });
     await expect.poll(() => phone.calls('LocalNotifications.schedule')).toHaveLength(1);
 
-    // The phone does not keep this one.
+    // This school is not saved on the phone.
     await page.getByRole('tab', { name: 'Messages' }).click();
     await page.waitForURL('**/tabs/messages');
     await phone.tap({ target: 'assignment', school_id: 999, assignment_id: 4 });
     await page.waitForURL('**/tabs/home');
-    await expect.poll(lastAsked).toBe('identity=riverside;');
+    await expect.poll(lastSchool).toBe('identity=riverside;');
 
     await phone.tap({ target: 'assignment', school_id: String(hilltop.id), assignment_id: 4 });
     await expect.poll(() => address(page)).toBe('/assignment-details');
     await page.goBack();
     await page.getByRole('tab', { name: 'Home' }).waitFor();
-    await expect.poll(lastAsked).toBe('identity=hilltop;');
+    await expect.poll(lastSchool).toBe('identity=hilltop;');
   });
 
-  test('a tapped push shows no school to a user who has left it', async ({ page, school }) => {
+  test('opens no page of a school if the user has signed out there', async ({ page, school }) => {
     const [riverside, hilltop] = school.schools;
     const phone = await openPhone(page, school, 'android', ['teacher', 'teacher@hilltop']);
     await page.getByRole('button', { name: 'menu' }).click();

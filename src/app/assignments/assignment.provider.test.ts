@@ -24,14 +24,14 @@ it.each<[AssignmentFilters | undefined, string]>([
     'page=2&scope=all&batch_id=3',
   ],
   [{ subject_id: [], batch_id: null }, 'page=2&scope=all'],
-])('asks for a page of the list with %o', (filters, expected) => {
+])('requests a page of the list with the filters %o', (filters, expected) => {
   const { service, server } = create();
   service.getAssignments(2, 'all', filters).subscribe();
   const { request } = server.expectOne(({ url }) => url.endsWith('api/assignments'));
   expect(decodeURIComponent(request.params.toString())).toBe(expected);
 });
 
-it('reads a record to edit, also under a misspelt name, with a text for each further field', async () => {
+it('loads a record to edit, also under a misspelt name, with a text for each additional field', async () => {
   const { service, server } = create();
   const config = firstValueFrom(service.getEditConfigs(7));
   server

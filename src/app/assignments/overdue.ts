@@ -4,7 +4,7 @@ import { interval, map } from 'rxjs';
 import { dayjs } from '../core/dates/dates';
 import { Assignment, isOverdue } from './records';
 
-/** Whether the due time shuts out answers. It may come while the page is open. */
+/** `isOverdue` as a signal, because the due time can pass while the page is open. */
 export function overdue(assignment: Signal<Assignment | undefined>): Signal<boolean> {
   const now = toSignal(interval(10_000).pipe(map(() => dayjs())), { initialValue: dayjs() });
   return computed(() => !!assignment() && isOverdue(assignment()!, now()));

@@ -1,4 +1,4 @@
-/** What is asked before steps that can't be undone, for `CommonService.confirm`. */
+/** Questions for `CommonService.confirm`, before actions that can't be undone. */
 export const PUBLISH_QUESTION = {
   header: 'assignment_details.are_you_sure_',
   message: 'assignment_details.this_action_cant_be_reversed',

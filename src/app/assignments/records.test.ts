@@ -7,7 +7,7 @@ it.each<[Partial<Assignment>, string, boolean]>([
   [{ late_submission: true }, '22:01', false],
   [{ enable_due_date: false }, '22:01', false],
   [{ duedate: null }, '22:01', false],
-])('due at 22:00 with %o: at %s, too late is %s', (rules, time, expected) => {
+])('an assignment due at 22:00 with %o is overdue at %s: %s', (rules, time, expected) => {
   const assignment = { id: 1, title: '', enable_due_date: true, duedate: '2026-03-28 22:00:00' };
   expect(isOverdue({ ...assignment, ...rules }, dayjs(`2026-03-28T${time}`))).toBe(expected);
 });

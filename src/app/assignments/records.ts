@@ -4,7 +4,7 @@ import { StoredFile } from '../core/files/attachment-field';
 import { Reply } from '../core/http/reply';
 import { Id } from '../core/models/model';
 
-/** Records keep the names that the server gives them: forms send the same names back. */
+/** The records here have the server's field names, because the forms send the values back under these names. */
 export interface AssignmentSubject {
   id: Id;
   name: string;
@@ -23,14 +23,14 @@ export interface AssignmentAttachment extends StoredFile {
   attachment_type?: string;
 }
 
-/** Null while there is no answer; 0 is an answer that waits for the teacher. */
+/** Null: the student has not answered. 0: the teacher has not evaluated the answer. */
 export type AnswerStatus = 0 | 'ACCEPTED' | 'REJECTED' | null;
 
-/** What answers are evaluated by; null is neither. */
+/** Values of `evaluation_type`. Null means neither marks nor a grade. */
 export const EVALUATION_TYPE_MARKS = 0;
 export const EVALUATION_TYPE_GRADE = 1;
 
-/** A further field that the school has defined for assignments, and what was entered. */
+/** A field that the school has added to its assignments. `additional_info` is its value. */
 export interface AdditionalDetail {
   id: Id;
   /** "date", "select_box", "radio_button", "text_field" or "text_area". */
@@ -45,7 +45,7 @@ export interface AdditionalDetail {
 export interface Assignment {
   id: Id;
   title: string;
-  /** Markup. */
+  /** HTML. */
   content?: string | null;
   subject?: AssignmentSubject;
   assigned_date?: string | null;
@@ -56,7 +56,7 @@ export interface Assignment {
   scheduled_at?: string | null;
   is_published?: boolean | null;
   is_completed?: boolean | null;
-  /** Answered in the app; else the teacher evaluates what was handed in elsewhere. */
+  /** True: students answer in the app. False: they hand in their work outside the app. */
   is_online?: boolean | null;
   enable_submission?: boolean;
   submission_status?: string | null;
@@ -66,13 +66,13 @@ export interface Assignment {
   maximum_mark?: number | string | null;
   total_answers?: number;
   new_answers?: number | null;
-  /** Of the user's own answer. */
+  /** The status of the student's own answer. */
   status?: AnswerStatus;
   attachments?: AssignmentAttachment[] | null;
   assignment_additional_details?: AdditionalDetail[] | null;
   students?: AssignmentStudent[] | null;
   privileges?: string[] | null;
-  /** The user's own. */
+  /** Only the student's own answer. */
   assignment_answers?: { id: Id }[] | null;
 }
 
@@ -81,7 +81,7 @@ export interface AssignmentAnswer {
   assignment_id: Id;
   student?: { full_name: string };
   title?: string;
-  /** Markup. */
+  /** HTML. */
   content?: string | null;
   attachments?: AssignmentAttachment[] | null;
   status?: AnswerStatus;
@@ -92,7 +92,7 @@ export interface AssignmentAnswer {
   privileges?: string[] | null;
 }
 
-/** What a user may do with assignments in general. */
+/** What the user may do with assignments in general. */
 export interface AssignmentListPrivileges {
   roles?: string[] | null;
   actions?: string[] | null;
@@ -115,17 +115,17 @@ export type AssignmentReply = Reply & {
   comment_section?: { id: Id } | null;
 };
 
-/** The reply to a save; some schools misspell `success`. */
+/** The reply after saving an assignment. Some servers misspell `success`. */
 export type SaveReply = Reply & {
   sucess?: boolean;
   assignment?: { id: Id; privileges?: string[] };
   errors?: { base?: string[] };
 };
 
-/** Something that was done with an assignment. */
+/** An entry of the log, for example that a teacher has published an assignment. */
 export interface AssignmentLog {
   log_text: string;
-  /** With the server's offset. */
+  /** With the server's time zone. */
   created_at?: string | null;
 }
 
@@ -135,16 +135,16 @@ export interface AssignmentCounts {
   completed?: number;
 }
 
-/** What was done on a day, or in whatever the server has put together under one label. */
+/** The numbers for one label of the graph. The server chooses the labels, for example days. */
 export interface LabelCounts {
   completed_assignments?: number;
   published_assignments?: number;
 }
 
-/** Narrows lists and logs; "all" narrows nothing. */
+/** The filters of the list, the log and the reports. "all" has the same effect as no filter. */
 export interface AssignmentFilters {
   subject_id?: Id[] | null;
-  /** Null is every class. */
+  /** Null means all classes. */
   batch_id?: Id | null;
   submission_type?: string[] | null;
   status?: string[] | null;
@@ -152,29 +152,29 @@ export interface AssignmentFilters {
   date?: { startDate?: string | null; endDate?: string | null } | null;
   student_id?: Id | null;
   employee_id?: Id[] | null;
-  /** In days until now; else the two days. */
+  /** The number of days until today. If it is missing, `start_date` and `end_date` are the range. */
   date_range?: number | null;
   start_date?: string | null;
   end_date?: string | null;
 }
 
-/** Whether somebody sees the assignments of all subjects, and the reports. */
+/** True if an employee may see the assignments of all subjects, not only of their own. */
 export const seesAll = ({ roles, actions }: AssignmentListPrivileges = {}): boolean =>
   !!roles?.some((role) => role === 'admin' || role === 'assignments_view') &&
   !!actions?.includes('index');
 
-/** Whether the due time shuts out answers. */
+/** True if students can no longer answer, because the due time has passed. */
 export const isOverdue = (
   { enable_due_date, duedate, late_submission }: Assignment,
   now = dayjs(),
 ): boolean =>
   !!enable_due_date && !late_submission && isDate(duedate) && dayjs(duedate).isBefore(now);
 
-/** How far an assignment is, as employees see it. */
+/** The state of an assignment, for employees. */
 export const stateOf = ({ is_published, is_completed }: Assignment) =>
   !is_published ? 'in_draft' : is_completed ? 'completed' : 'in_progress';
 
-/** How it is answered, where the server tells. */
+/** How students answer an assignment. Undefined if the server doesn't say it. */
 export function typeOf({ submission_status, is_online }: Assignment) {
   if (submission_status === 'no_submission') return 'no_submission';
   return is_online == null ? undefined : is_online ? 'online' : 'offline';

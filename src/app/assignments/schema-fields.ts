@@ -23,8 +23,8 @@ import { choicesOf, inputOf } from './schema-form';
 import { SchemaForm } from './schema-form-state';
 
 /**
- * The fields of a form as the server describes them, one below the other:
- * `<schema-fields #fields group="assignment" [form]="form" />`, and before it is sent, `fields.check()`.
+ * Shows the fields of a form that the server describes:
+ * `<schema-fields #fields group="assignment" [form]="form" />`. Call `fields.check()` before you send the form.
  */
 @Component({
   selector: 'schema-fields',
@@ -53,23 +53,23 @@ export class SchemaFields {
   private readonly showFirstFault = firstFault();
 
   readonly form = input.required<SchemaForm>();
-  /** What its files belong to, as the school's storage names it. */
+  /** Tells the school's storage what the uploaded files belong to: see `AttachmentField`. */
   readonly group = input.required<string>();
-  /** Whose students can be chosen. */
+  /** The user can choose among the students of this subject. */
   readonly subject = input<AssignmentSubject>();
 
   protected readonly inputOf = inputOf;
   protected readonly choicesOf = choicesOf;
 
-  /** Whether it can be sent; else the first field that keeps it back comes into view, with its message. */
+  /** Returns true if the form can be sent. If not, shows the errors and scrolls to the first one. */
   check(): boolean {
     const isComplete = this.form().check() && !this.form().hasTooManyFiles();
     if (!isComplete) this.showFirstFault();
     return isComplete;
   }
 
-  /** Nobody can plan for a moment that is over when he has saved. */
-  protected earliest(): string {
+  /** Not now, but in five minutes: the time must not be over before the teacher has saved the form. */
+  protected earliestTime(): string {
     return dayjs().add(5, 'minutes').format('YYYY-MM-DDTHH:mm');
   }
 

@@ -3,23 +3,24 @@ import { allUploaded, StoredFile, totalSize } from '../core/files/attachment-fie
 import { AttachmentFile } from '../core/files/attachment-file';
 import { Texts } from '../core/texts/texts.service';
 import { Faults, PlainForm } from '../core/ui/plain-form';
-import { filesToSend } from './arrived';
+import { filesToSend } from './lost-reply';
 import {
   Fault,
   faultsOf,
   fileLimitsOf,
   FormSchema,
-  isOn,
+  isEnabled,
   startValues,
   Values,
   valuesToSend,
   withDetails,
 } from './schema-form';
 
-/** A form that is being filled in; `<schema-fields>` shows it. */
+/** The values, files and errors of a form that the server describes. `<schema-fields>` shows it. */
 export class SchemaForm extends PlainForm<Values> {
-  /** Files that were added here, and those that the server has. */
+  /** Files that the user has added. */
   readonly files = signal<readonly AttachmentFile[]>([]);
+  /** Files that are already on the server. */
   readonly stored: WritableSignal<readonly StoredFile[]>;
   readonly schema: FormSchema;
   readonly fileLimits;
@@ -31,14 +32,16 @@ export class SchemaForm extends PlainForm<Values> {
     stored: readonly StoredFile[] = [],
   ) {
     const fields = withDetails(schema);
-    const inWords = ([name, faults]: [string, Fault[]]) => [
+    const withMessages = ([name, faults]: [string, Fault[]]) => [
       name,
       faults.map(([key, values]) => texts.get(key, values)).join(' '),
     ];
     super(
       () => startValues(fields, values),
       (values) =>
-        Object.fromEntries(Object.entries(faultsOf(fields, values)).map(inWords)) as Faults<Values>,
+        Object.fromEntries(
+          Object.entries(faultsOf(fields, values)).map(withMessages),
+        ) as Faults<Values>,
       (name) => fields[name].optional === false,
     );
     this.schema = fields;
@@ -48,10 +51,10 @@ export class SchemaForm extends PlainForm<Values> {
 
   readonly hasTooManyFiles = computed(() => {
     const { count, max } = this.schema['attachments'] ?? {};
-    const kept = this.stored().filter(({ _destroy }) => !_destroy);
+    const keptFiles = this.stored().filter(({ _destroy }) => !_destroy);
     return (
-      this.files().length + kept.length > (count ?? Infinity) ||
-      totalSize(this.files(), kept) > (max ?? Infinity)
+      this.files().length + keptFiles.length > (count ?? Infinity) ||
+      totalSize(this.files(), keptFiles) > (max ?? Infinity)
     );
   });
   readonly isUploaded = computed(() => allUploaded(this.files()));
@@ -60,7 +63,7 @@ export class SchemaForm extends PlainForm<Values> {
       this.changed() || this.files().length > 0 || this.stored().some(({ _destroy }) => _destroy),
   );
 
-  isOn = (name: string): boolean => isOn(this.schema, name, this.values());
+  isEnabled = (name: string): boolean => isEnabled(this.schema, name, this.values());
 
   toSend(): Values {
     const values = valuesToSend(this.schema, this.values());

@@ -54,34 +54,34 @@ it.each<[string, SchemaField, unknown, string | undefined]>([
   ['level', { type: 'select' }, 0, undefined],
   ['level', { type: 'select' }, null, 'select'],
   ['student_ids', { type: 'array', optional: true }, [], 'select'],
-  // Nobody could mend these.
+  // The user can't fill these in.
   ['is_published', { type: 'boolean' }, null, undefined],
   ['colours', { type: 'array' }, [], undefined],
   ['new', { type: 'not known yet' }, null, undefined],
-])('%s, %o: %o is at fault by %s', (name, field, value, expected) => {
+])('the field %s, %o, with the value %o has the error %s', (name, field, value, expected) => {
   expect(keys(faultsOf({ [name]: field }, { [name]: value }))[name]).toBe(expected);
 });
 
 it.each<[string, Values, string[]]>([
-  ['a parent that is off', { enable_evaluation: false, evaluation_type: 0 }, []],
+  ['the parent is disabled', { enable_evaluation: false, evaluation_type: 0 }, []],
   [
-    'a parent with another value',
+    'the parent has another value',
     { enable_evaluation: true, evaluation_type: 1 },
     ['evaluation_type'],
   ],
-  ['a text in place of a flag', { enable_evaluation: 'true', evaluation_type: 0 }, []],
+  ['the parent has the text "true"', { enable_evaluation: 'true', evaluation_type: 0 }, []],
   [
-    'both as asked',
+    'both parents have the right value',
     { enable_evaluation: true, evaluation_type: 0 },
     ['evaluation_type', 'maximum_mark'],
   ],
-])('sends no field below %s', (_, values, expected) => {
+])('sends only enabled fields: %s', (_, values, expected) => {
   const sent = valuesToSend(SCHEMA, { ...startValues(SCHEMA), ...values });
   const always = ['title', 'enable_evaluation', 'schedule_publish'];
   expect(Object.keys(sent).filter((name) => !always.includes(name))).toEqual(expected);
 });
 
-it('keeps what is stored, and knows a planned publication by what hangs on it', () => {
+it('keeps stored values, and detects scheduled publishing by the fields that depend on it', () => {
   const values = startValues(SCHEMA, { title: 'Plan', schedule_publish: true, unknown: 1 });
   expect(values).toMatchObject({ title: 'Plan', maximum_mark: 0, evaluation_type: null });
   expect(values).not.toHaveProperty('unknown');
@@ -91,10 +91,15 @@ it('keeps what is stored, and knows a planned publication by what hangs on it', 
 });
 
 it.each<[string, SchemaField, Values, unknown]>([
-  ['the record lacks it', { default: true }, {}, true],
-  ['a null is a no', { default: true }, { comments: null }, false],
-  ['of several choices, a null is none', { default: true, items: [] }, { comments: null }, null],
-])('starts a flag: %s', (_, field, stored, expected) => {
+  ['the default, if the record lacks it', { default: true }, {}, true],
+  ['false, if it is null', { default: true }, { comments: null }, false],
+  [
+    'no choice, if it is null and has several choices',
+    { default: true, items: [] },
+    { comments: null },
+    null,
+  ],
+])('a boolean field starts with %s', (_, field, stored, expected) => {
   const schema = { comments: { ...field, type: 'boolean' } };
   expect(startValues(schema, stored)).toEqual({ comments: expected });
 });
@@ -108,7 +113,7 @@ it.each([
   expect(valuesToSend({ field: { type } }, { field: value })).toEqual({ field: expected });
 });
 
-it('takes the school’s own fields for fields like any others, and sends them as a list of texts', () => {
+it('checks additional fields like all others, and sends them as a list of texts', () => {
   const schema = withDetails({
     additional_details: {
       type: 'array',

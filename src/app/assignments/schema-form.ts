@@ -3,36 +3,36 @@ import { FileLimits } from '../core/files/file.provider';
 import { Amount, amountIn } from '../core/texts/amounts';
 import { AdditionalDetail } from './records';
 
-/** How the server describes a field of a form. */
+/** The server's description of a form field. */
 export interface SchemaField {
   type?: string;
-  /** Anything but true makes it required; only an explicit false earns it a star. */
+  /** The field is required unless this is true, but it only has a star if this is false. */
   optional?: boolean;
   label?: string;
-  /** Of a number or a text's length; `max` of attachments is the size of all, in bytes. */
+  /** Limits of a number or of the length of a text. For attachments, `max` is their total size in bytes. */
   min?: number | null;
   max?: number | null;
   default?: boolean;
-  /** The field is on only while another one is, and holds this value. */
+  /** The field is only enabled while its parent is enabled and has the value `parent_condition`. */
   parent?: string | null;
   parent_condition?: unknown;
-  /** Choices, or what a list is made of. */
+  /** The choices of the field. For a list, the description of its entries. */
   items?: unknown;
-  /** Choices of a "select". */
+  /** The choices of a "select". */
   options?: string[] | Record<string, string>;
-  /** Most attachments. */
+  /** The highest number of attachments. */
   count?: number;
-  /** Off, whatever its parent holds. */
+  /** The field is disabled, whatever value its parent has. */
   locked?: boolean;
-  /** Of one of the school's own fields: where its text stands in `additional_details`. */
-  place?: number;
+  /** For a field that the school has added: the index of its text in `additional_details`. */
+  detailIndex?: number;
 }
 
-/** The fields by the names under which their values are sent, in the order of the screen. */
+/** The fields in the order of the form. Their values are sent under the same names. */
 export type FormSchema = Record<string, SchemaField>;
 export type Values = Record<string, unknown>;
 
-/** Key of a text and the values in it. */
+/** The key of an error message, and the values for its placeholders. */
 export type Fault = [key: string, values: Record<string, unknown>];
 
 export interface Choice {
@@ -40,7 +40,7 @@ export interface Choice {
   value: unknown;
 }
 
-/** Of a "select", the value is the place of the option. */
+/** For a "select", the value of a choice is its index. */
 export const choicesOf = ({ type, items, options }: SchemaField): Choice[] =>
   type === 'select'
     ? Object.values(options ?? {}).map((name, value) => ({ name, value }))
@@ -49,18 +49,18 @@ export const choicesOf = ({ type, items, options }: SchemaField): Choice[] =>
 export const detailsOf = (schema: FormSchema): AdditionalDetail[] =>
   (schema['additional_details']?.items ?? []) as AdditionalDetail[];
 
-/** The school's own fields follow their heading, like any others. */
+/** Adds the school's additional fields after their heading, so that they work like all other fields. */
 export const withDetails = (schema: FormSchema): FormSchema =>
   Object.fromEntries(
     Object.entries(schema).flatMap(([name, field]) => [
       [name, field],
       ...(name === 'additional_details' ? detailsOf(schema) : []).map(
-        ({ id, type, label, is_mandatory, options }, place) => [
+        ({ id, type, label, is_mandatory, options }, detailIndex) => [
           `${name}/${id}`,
           {
             type,
             label,
-            place,
+            detailIndex,
             optional: !is_mandatory,
             items: options?.map((option) => ({ name: option, value: option })),
           },
@@ -69,7 +69,7 @@ export const withDetails = (schema: FormSchema): FormSchema =>
     ]),
   ) as FormSchema;
 
-/** Of each file that is attached. */
+/** The limits for each attached file. */
 export function fileLimitsOf({ attachments }: FormSchema): FileLimits | undefined {
   const { mime_types: allowedTypes, max: allowedSize } =
     (attachments?.items as { attachment?: { mime_types?: string[]; max?: number } } | undefined)
@@ -98,9 +98,12 @@ const DETAIL_INPUTS: Record<string, InputKind> = {
   text_area: 'area',
 };
 
-/** What the user fills a field in with; nothing for those that the form itself fills, or can't. */
-export function inputOf(name: string, { type, items, place }: SchemaField): InputKind | undefined {
-  if (place !== undefined) return DETAIL_INPUTS[type ?? ''];
+/** The kind of input for a field. Undefined if the user doesn't fill it in, or if its type is unknown. */
+export function inputOf(
+  name: string,
+  { type, items, detailIndex }: SchemaField,
+): InputKind | undefined {
+  if (detailIndex !== undefined) return DETAIL_INPUTS[type ?? ''];
   if (name === 'subject_id' || name === 'is_published') return undefined;
   if (name === 'attachments') return 'files';
   if (name === 'student_ids') return 'students';
@@ -113,17 +116,17 @@ export function inputOf(name: string, { type, items, place }: SchemaField): Inpu
   return undefined;
 }
 
-/** Stored values where there are some; a record may lack fields, and have others. */
+/** The stored value of each field, or a default. The record can lack fields, and can have others. */
 export const startValues = (schema: FormSchema, stored: Values = {}): Values =>
   Object.fromEntries(
     Object.entries(schema).map(([name, field]) => {
-      // A stored null is a "no", and none of several choices.
+      // A stored null means "no" for a checkbox, and "none chosen" for a field with several choices.
       if (field.type === 'boolean' && stored[name] === null)
         return [name, field.items ? null : false];
       const value =
-        field.place === undefined
+        field.detailIndex === undefined
           ? stored[name]
-          : (stored['additional_details'] as string[] | undefined)?.[field.place];
+          : (stored['additional_details'] as string[] | undefined)?.[field.detailIndex];
       return [name, value ?? startValue(name, field)];
     }),
   );
@@ -131,38 +134,38 @@ export const startValues = (schema: FormSchema, stored: Values = {}): Values =>
 function startValue(name: string, field: SchemaField): unknown {
   if (name === 'maximum_mark' || name === 'total_marks') return 0;
   if (field.type === 'array') return [];
-  if (field.type === 'text' || field.place !== undefined) return '';
+  if (field.type === 'text' || field.detailIndex !== undefined) return '';
   return field.type === 'boolean' ? (field.default ?? false) : null;
 }
 
-/** A field whose parent is off is off itself, whatever the parent holds. */
-export function isOn(schema: FormSchema, name: string, values: Values): boolean {
+/** A field is also disabled if its parent is disabled, whatever value the parent has. */
+export function isEnabled(schema: FormSchema, name: string, values: Values): boolean {
   const { parent, parent_condition: condition, locked } = schema[name];
   if (locked) return false;
   if (!parent || condition == null || !schema[parent]) return true;
-  return values[parent] === condition && isOn(schema, parent, values);
+  return values[parent] === condition && isEnabled(schema, parent, values);
 }
 
-/** Publishing is planned while a field that hangs on the plan is on. */
+/** True if the form has an enabled field that depends on `schedule_publish`, such as the time. */
 export const isScheduled = (schema: FormSchema, values: Values): boolean =>
   Object.keys(schema).some(
-    (name) => schema[name].parent === 'schedule_publish' && isOn(schema, name, values),
+    (name) => schema[name].parent === 'schedule_publish' && isEnabled(schema, name, values),
   );
 
-/** 0 is a value; blanks are not. */
+/** Spaces count as empty, but 0 doesn't. */
 export const isEmpty = (value: unknown): boolean => !String((value as Amount | null) ?? '').trim();
 
 /** Reads a number field. Returns NaN if the field is empty, because a missing mark is not 0. */
 export const numberIn = (value: unknown): number =>
   isEmpty(value) ? NaN : amountIn(value as Amount);
 
-/** Tags without words are nothing written; a picture or a film is. */
-const isBlank = (text: string, isMarkup = false): boolean =>
-  !(isMarkup ? text.replace(/<(?!img|iframe|hr|table)[^>]*>|&nbsp;/g, '') : text).trim();
+/** HTML tags without text count as blank, but images, videos, lines and tables don't. */
+const isBlank = (text: string, isHtml = false): boolean =>
+  !(isHtml ? text.replace(/<(?!img|iframe|hr|table)[^>]*>|&nbsp;/g, '') : text).trim();
 
 /**
- * What keeps the form from being sent, by field; only what can be filled in does. Optional texts
- * refuse blanks all the same, except for those that `mayBeBlank`.
+ * The errors of each field. Fields that are disabled or that the user can't fill in have no errors.
+ * Optional texts must not be blank either, unless `mayBeBlank` returns true.
  */
 export function faultsOf(
   schema: FormSchema,
@@ -170,7 +173,7 @@ export function faultsOf(
   mayBeBlank: (name: string) => boolean = () => false,
 ): Record<string, Fault[]> {
   const faults = Object.entries(schema)
-    .filter(([name, field]) => inputOf(name, field) && isOn(schema, name, values))
+    .filter(([name, field]) => inputOf(name, field) && isEnabled(schema, name, values))
     .map(([name, field]): [string, Fault[]] => [
       name,
       faultsIn(name, field, values[name], mayBeBlank(name)),
@@ -182,11 +185,11 @@ function faultsIn(name: string, field: SchemaField, value: unknown, mayBeBlank: 
   const { optional, min, max } = field;
   const label = nameOf(name, field);
   const fault = (key: string, limits?: object): Fault => [key, { field: label, ...limits }];
-  if (field.place !== undefined)
+  if (field.detailIndex !== undefined)
     return optional || value ? [] : [fault('assignments.errors.required')];
   const missing = [fault('assignments.errors.select')];
   switch (inputOf(name, field)) {
-    // They tell of their faults themselves.
+    // Files show their own errors. The details are only a heading.
     case 'files':
     case 'details':
       return [];
@@ -214,20 +217,20 @@ function faultsIn(name: string, field: SchemaField, value: unknown, mayBeBlank: 
   return number > (max ?? Infinity) ? [fault('assignments.errors.max', { max })] : [];
 }
 
-/** Dictionaries know some fields by these names. */
+/** The dictionaries translate these names. Other fields have the label that the server sent. */
 function nameOf(name: string, { label }: SchemaField): string {
-  const known: Record<string, string> = {
+  const translatedNames: Record<string, string> = {
     title: 'Title',
     content: 'Content',
     student_ids: 'Students',
   };
-  return known[name] ?? label ?? name;
+  return translatedNames[name] ?? label ?? name;
 }
 
-/** Fields that are off are left out. */
+/** Disabled fields are left out. */
 export function valuesToSend(schema: FormSchema, values: Values): Values {
-  const names = Object.keys(schema).filter((name) => isOn(schema, name, values));
-  const details = names.filter((name) => schema[name].place !== undefined);
+  const names = Object.keys(schema).filter((name) => isEnabled(schema, name, values));
+  const details = names.filter((name) => schema[name].detailIndex !== undefined);
   return Object.fromEntries(
     names
       .filter((name) => !details.includes(name))

@@ -2,38 +2,38 @@ import { inject, Service } from '@angular/core';
 import { PersistentStore } from '../core/store/persistent-store';
 import { Amount } from '../core/texts/amounts';
 
-const AN_HOUR = 3_600_000;
+const HOUR = 3_600_000;
 
 /**
- * Remembers, also after a restart, for which student somebody may have just paid, as the bank may
- * confirm it much later: until another sum is due in all, or for an hour, the pages ask to wait before
- * he pays again.
+ * Remembers for which students the user may have just paid, also after a restart of the app. The bank can
+ * confirm a payment much later. So the pages ask the user to wait before they pay again: until the total
+ * due changes, but not longer than an hour.
  */
 @Service()
 export class AwaitedPayments {
   private readonly store = inject(PersistentStore);
-  /** What the list of dues has last said for each student. */
-  private readonly shown: Record<string, string> = {};
+  /** The latest total due of each student. */
+  private readonly totalsDue: Record<string, string> = {};
 
-  /** For the student whose fees are on the screen. */
+  /** True if a payment for the current student may not be confirmed yet. */
   isAwaited(): boolean {
     return this.student() in this.current();
   }
 
-  /** The payment page has opened. */
+  /** Call it when the payment page has opened. */
   begin(): void {
     const student = this.student();
-    const awaited = { at: Date.now(), due: this.shown[student] };
+    const awaited = { at: Date.now(), due: this.totalsDue[student] };
     this.store.set('awaited_payments', { ...this.current(), [student]: awaited });
   }
 
-  /** What is due in all, as the server has just said. */
+  /** Call it with each new total due. If the total changes, the payment counts as confirmed. */
   compare(total?: Amount | null): void {
     const student = this.student();
-    const due = (this.shown[student] = String(total ?? ''));
+    const due = (this.totalsDue[student] = String(total ?? ''));
     const { [student]: awaited, ...others } = this.current();
     if (!awaited) return;
-    // Who has paid without having seen the list began without a sum.
+    // If the user has paid before the total was loaded, this is the first total to compare with.
     if ((awaited.due ?? due) === due) others[student] = { ...awaited, due };
     this.store.set('awaited_payments', others);
   }
@@ -41,7 +41,7 @@ export class AwaitedPayments {
   private current() {
     const now = Date.now();
     const entries = Object.entries(this.store.watch('awaited_payments') ?? {});
-    return Object.fromEntries(entries.filter(([, { at }]) => now - at < AN_HOUR));
+    return Object.fromEntries(entries.filter(([, { at }]) => now - at < HOUR));
   }
 
   private readonly student = () => String(this.store.get('userid'));

@@ -8,7 +8,7 @@ import { AppSettings } from '../core/settings/app-settings';
 import { PaymentData } from './pay-all';
 
 interface FeesReply extends Reply {
-  /** "due_date" where fees are paid in the order of their due dates. */
+  /** "due_date" if the user must pay the fees in the order of their due dates. */
   payment_order?: string | null;
   fees?: object | null;
 }
@@ -35,7 +35,7 @@ export interface TransactionDetails {
   >;
 }
 
-/** What a student owes and has paid. The server knows by the token who is meant. */
+/** Loads the fees and payments of a student. The access token tells the server which student it is. */
 @Service()
 export class FeesService {
   private readonly http = inject(HttpClient);
@@ -64,19 +64,19 @@ export class FeesService {
     return this.findTransaction({ admission_no });
   }
 
-  /** Without a batch, the server chooses the current one. */
+  /** Without `batch_id`, the server chooses the current class. */
   loadPayAllFeesDetails(batch_id: Id = -1): Observable<FeeDetailsReply> {
     const params = batch_id === -1 ? undefined : { batch_id };
     return this.http.get<FeeDetailsReply>(`${this.url}/pay_all_fees`, { params });
   }
 
-  /** Announces a payment; the token in the reply leads to it on the payment page. */
+  /** Registers a payment. The payment page finds it by the token in the reply. */
   loadbrowserUrl(data: PaymentData): Observable<Reply & { payment_token?: string }> {
-    // The second slash belongs to this address.
+    // The base address already ends with a slash, but this address needs both.
     return this.http.post<Reply>(`${this.base}/api/finance_transactions/get_payment_data`, data);
   }
 
-  /** The sign before amounts: a reply's own is kept for the whole app, and stands in where one is missing. */
+  /** Stores the currency sign of a reply for the whole app. If the reply has none, returns the stored sign. */
   currency(sign?: string | null): string {
     if (sign) this.school.setSchool('currency', sign);
     return sign || this.school.getSchool('currency') || '';

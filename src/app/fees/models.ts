@@ -2,7 +2,7 @@ import { PdfLink } from '../core/files/download';
 import { Id, Model } from '../core/models/model';
 import { Amount, amountIn } from '../core/texts/amounts';
 
-/** One collection in the list of what is due or paid. */
+/** A fee in the list of due fees or of paid fees. */
 export class FeeListEntry extends Model {
   declare name: string;
   declare collectionId: Id;
@@ -26,11 +26,11 @@ export class FeeList extends Model {
   }
 }
 
-/** How the school takes money online. */
+/** How users can pay the school online. */
 export interface OnlinePaymentDetails {
   paymentEnabled?: boolean;
   partialPaymentEnabled?: boolean;
-  /** Its query has begun already. */
+  /** The address already contains a "?", so the app adds parameters with "&". */
   paymentUrl?: string | null;
 }
 
@@ -61,7 +61,7 @@ class PaymentReceipt extends Model {
   declare link?: PdfLink;
 }
 
-/** One collection with all that it is made of. */
+/** A fee with all its details. */
 export class FeesDetail extends Model {
   declare name: string;
   declare paid?: boolean;
@@ -106,7 +106,7 @@ export class Fees extends Model {
   }
 }
 
-/** One open collection among those that can be paid together. */
+/** An unpaid fee that the user can pay together with others. */
 export class PayAllFeeItem extends Model {
   declare name: string;
   declare title: string;
@@ -116,10 +116,11 @@ export class PayAllFeeItem extends Model {
   declare financeId: Id;
   declare payeeType: string;
   declare categoryId: Id;
-  /** The most that may be paid; NaN where the server's amount can't be read. */
+  /** The highest amount that the user may pay. NaN if the server's amount can't be read. */
   readonly dueAmount: number;
-  /** What stands in the field, and what it is worth. */
-  readonly typed: string;
+  /** The text in the amount field. */
+  readonly amountText: string;
+  /** The value of `amountText`. */
   readonly amountPaying: number;
   readonly selected = false as boolean;
 
@@ -127,8 +128,8 @@ export class PayAllFeeItem extends Model {
     super(record);
     this.amountToPay ||= '0';
     const due = amountIn(this.amountToPay);
-    this.typed = Number.isNaN(due) ? '' : due.toFixed(precision);
-    this.amountPaying = this.dueAmount = Number(this.typed || NaN);
+    this.amountText = Number.isNaN(due) ? '' : due.toFixed(precision);
+    this.amountPaying = this.dueAmount = Number(this.amountText || NaN);
   }
 }
 
@@ -146,7 +147,7 @@ interface BatchDetails {
   studentBatches?: { id: Id; full_name: string }[] | null;
 }
 
-/** What a student owes for one class, and what he has paid. */
+/** The fees that a student has to pay for one class, and their payments. */
 export class PayAllFees extends Model {
   declare id: Id;
   declare currencyType?: string;
@@ -157,7 +158,7 @@ export class PayAllFees extends Model {
     feesDetails?: { due_date?: string; amount_to_pay?: Amount | null }[] | null;
   } | null;
   readonly items: PayAllFeeItem[];
-  /** The newest first. */
+  /** The newest receipt comes first. */
   readonly receipts: PayAllReceipt[];
 
   constructor(record: { fees_details?: object[] | null; payment_receipts?: object | null }) {

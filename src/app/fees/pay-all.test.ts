@@ -22,7 +22,7 @@ it.each<[amount: unknown, precision: number | undefined, rounded: number]>([
   ['', 2, 0],
   ['1,820.50', 2, 1820.5],
   ['on request', 2, NaN],
-])('of %j with %j decimals, %j is due', (amount_to_pay, precision, rounded) => {
+])('reads the amount %j with %j decimals as %j', (amount_to_pay, precision, rounded) => {
   const { amountPaying, dueAmount, amountToPay } = new PayAllFeeItem({ amount_to_pay }, precision);
   expect([amountPaying, dueAmount, amountToPay]).toEqual([rounded, rounded, amount_to_pay || '0']);
 });
@@ -36,11 +36,11 @@ it.each<[choice: Partial<PayAllFeeItem>, payable: boolean]>([
   [{ amountPaying: NaN }, false],
   [{ amountPaying: 0, dueAmount: 0 }, true],
   [{ amountPaying: 5, dueAmount: 0 }, false],
-])('of a fee of 1500, %j can be paid: %j', (choice, payable) => {
+])('a fee of 1500 with %j is payable: %j', (choice, payable) => {
   expect(isPayable(fee({}, choice))).toBe(payable);
 });
 
-it('takes receipts as a list or an object, and shows the newest first', () => {
+it('reads receipts from a list or an object, and puts the newest first', () => {
   const receipts = [{ receipt_number: 'A' }, { receipt_number: 'B' }];
   for (const payment_receipts of [receipts, { 1: receipts[0], 2: receipts[1] }])
     expect(
@@ -49,29 +49,39 @@ it('takes receipts as a list or an object, and shows the newest first', () => {
   expect(new PayAllFees({}).receipts).toEqual([]);
 });
 
-describe('in the order of due dates', () => {
+describe('if fees must be paid in the order of their due dates', () => {
   const due = (due_date: string, selected: boolean, finance_type = 'FinanceFee') =>
     fee({ due_date, finance_type }, { selected });
-  const nothing = fee({ due_date: '1 Feb 2024', amount_to_pay: '0.00' }, { selected: false });
-  it.each<[what: string, fees: PayAllFeeItem[], elsewhere: string[], broken: boolean]>([
-    ['a later one', [due('01 Mar 2024', false), due('10 Mar 2024', true)], [], true],
-    ['both', [due('01 Mar 2024', true), due('10 Mar 2024', true)], [], false],
-    ['one of two due on a day', [due('01 Mar 2024', false), due('01 Mar 2024', true)], [], false],
-    ['one before another class', [due('10 Mar 2024', true)], ['09 Mar 2024', 'soon'], true],
-    ['none', [due('01 Mar 2024', false)], ['01 Feb 2024'], false],
-    ['one after another of which nothing is due', [nothing, due('1 Mar 2024', true)], [], false],
+  const zeroFee = fee({ due_date: '1 Feb 2024', amount_to_pay: '0.00' }, { selected: false });
+  it.each<[selected: string, fees: PayAllFeeItem[], otherDueDates: string[], expected: boolean]>([
+    ['only the later fee', [due('01 Mar 2024', false), due('10 Mar 2024', true)], [], true],
+    ['both fees', [due('01 Mar 2024', true), due('10 Mar 2024', true)], [], false],
     [
-      'one before a hidden one',
+      'one of two fees with the same due date',
+      [due('01 Mar 2024', false), due('01 Mar 2024', true)],
+      [],
+      false,
+    ],
+    [
+      'a fee that is due after one of another class',
+      [due('10 Mar 2024', true)],
+      ['09 Mar 2024', 'soon'],
+      true,
+    ],
+    ['no fee', [due('01 Mar 2024', false)], ['01 Feb 2024'], false],
+    ['a fee that is due after one of zero', [zeroFee, due('1 Mar 2024', true)], [], false],
+    [
+      'a fee that is due after one of an unknown type',
       [due('1 Feb 2024', false, 'X'), due('1 Mar 2024', true)],
       [],
       false,
     ],
-  ])('to pay %s', (_what, fees, elsewhere, broken) => {
-    expect(isOutOfOrder(fees, elsewhere)).toBe(broken);
+  ])('checks a selection of %s', (_selected, fees, otherDueDates, expected) => {
+    expect(isOutOfOrder(fees, otherDueDates)).toBe(expected);
   });
 });
 
-it('announces a payment key by key, and leads to it', () => {
+it('creates the data and the address of a payment, with all keys in order', () => {
   const bus = fee({
     finance_type: 'TransportFee',
     finance_id: 9,
@@ -81,12 +91,12 @@ it('announces a payment key by key, and leads to it', () => {
     amount_to_pay: 20.2,
   });
   const tuition = fee({ finance_id: 8, amount_to_pay: '10.1' });
-  const wrong = fee({}, { amountPaying: 0 });
-  const nothing = fee({ amount_to_pay: '0.00' });
+  const invalidFee = fee({}, { amountPaying: 0 });
+  const zeroFee = fee({ amount_to_pay: '0.00' });
   const data = paymentData(
     5,
     '12',
-    selectedFees([bus, wrong, nothing, tuition]),
+    selectedFees([bus, invalidFee, zeroFee, tuition]),
     new Date(2024, 2, 5),
   );
   const sum = 10.1 + 20.2;

@@ -2,17 +2,17 @@ import { dayjs, isDate } from '../core/dates/dates';
 import { Id } from '../core/models/model';
 import { PayAllFeeItem } from './models';
 
-/** The kinds of fees that can be paid together, in the order of the page. */
+/** The types of fees that users can pay together, in the order of the page. */
 export const FINANCE_TYPES = ['FinanceFee', 'HostelFee', 'TransportFee'];
 
-/** Some fees stay open though nothing is due: they hinder no payment, and take no part in it. */
+/** The server also lists fees of which nothing is due. They don't block a payment, and are not part of it. */
 const isDue = ({ dueAmount }: PayAllFeeItem): boolean => !(dueAmount <= 0);
 
-/** An unticked fee is never wrong, whatever was typed. */
+/** Always true for a fee that is not selected, whatever amount the user has typed. */
 export const isPayable = (fee: PayAllFeeItem): boolean =>
   !fee.selected || ((fee.amountPaying > 0 || !isDue(fee)) && !(fee.amountPaying > fee.dueAmount));
 
-/** What would be paid now, in the order of the page. */
+/** The fees that the user is going to pay, in the order of the page. */
 export const selectedFees = (fees: PayAllFeeItem[]): PayAllFeeItem[] =>
   FINANCE_TYPES.flatMap((type) =>
     fees.filter((fee) => fee.financeType === type && fee.selected && isDue(fee) && isPayable(fee)),
@@ -21,25 +21,28 @@ export const selectedFees = (fees: PayAllFeeItem[]): PayAllFeeItem[] =>
 export const sumOf = (fees: PayAllFeeItem[]): number =>
   fees.reduce((sum, { amountPaying }) => sum + amountPaying, 0);
 
-/** Whether something that stays open, here or in other classes, is due before what would be paid. */
-export function isOutOfOrder(fees: PayAllFeeItem[], dueElsewhere: (string | undefined)[]): boolean {
+/** True if a fee that is not selected, or a fee of another class, is due before a selected one. */
+export function isOutOfOrder(
+  fees: PayAllFeeItem[],
+  otherDueDates: (string | undefined)[],
+): boolean {
   const times = (dates: (string | undefined)[]) =>
     dates.filter((date) => isDate(date)).map((date) => dayjs(date).valueOf());
-  const left = fees.filter(
+  const unselected = fees.filter(
     (fee) => !fee.selected && isDue(fee) && FINANCE_TYPES.includes(fee.financeType),
   );
   const dueDates = (list: PayAllFeeItem[]) => list.map(({ dueDate }) => dueDate);
   return (
-    Math.min(...times([...dueDates(left), ...dueElsewhere])) <
+    Math.min(...times([...dueDates(unselected), ...otherDueDates])) <
     Math.max(...times(dueDates(selectedFees(fees))))
   );
 }
 
-/** A payment as the server wants it announced. */
+/** The data that registers a payment on the server. */
 export type PaymentData = ReturnType<typeof paymentData>;
 
 export function paymentData(id: Id, batch_id: Id, fees: PayAllFeeItem[], day: Date) {
-  // English, whatever the user's language.
+  // Always in English, whatever the user's language: "Tue Mar 05 2024".
   const transaction_date = day.toDateString();
   const amount = sumOf(fees);
   const transactions = fees.map((fee, index) => [
@@ -67,7 +70,7 @@ export function paymentData(id: Id, batch_id: Id, fees: PayAllFeeItem[], day: Da
   };
 }
 
-/** Where the announced payment is made. */
+/** The address of the payment page for a registered payment. */
 export function payAllAddress(paymentUrl: string, token: string, data: PaymentData): string {
   const { multi_fees_transaction, transaction_extra, app, id, batch_id } = data;
   const json = (value: object) => encodeURIComponent(JSON.stringify(value));

@@ -4,7 +4,10 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { downloadOutline } from 'ionicons/icons';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 
-/** A payment with its receipt, and a `div` for each further line: `<receipt-row [heading]="…" [amount]="…" (download)="…"><div>…</div></receipt-row>`. */
+/**
+ * A payment with a button for its receipt. Each `div` inside adds a line:
+ * `<receipt-row [heading]="…" [amount]="…" (download)="…"><div>…</div></receipt-row>`
+ */
 @Component({
   selector: 'receipt-row',
   imports: [IonButton, IonIcon, TranslatorPipe],

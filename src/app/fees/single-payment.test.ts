@@ -1,7 +1,7 @@
 import { Fees } from './models';
-import { obstacleTo, withAmount } from './single-payment';
+import { paymentError, withAmount } from './single-payment';
 
-it.each<[fee: object, payment: object | null, amount: number, obstacle?: string]>([
+it.each<[fee: object, payment: object | null, amount: number, error?: string]>([
   [{}, { partial_payment_enabled: true }, 750],
   [{}, { partial_payment_enabled: true }, 1500],
   [{}, { partial_payment_enabled: true }, 1500.01, 'errors.payment_amount_limit'],
@@ -13,12 +13,12 @@ it.each<[fee: object, payment: object | null, amount: number, obstacle?: string]
   [{ due_amount: '0.00' }, {}, 750, 'alert.no_payment_required'],
   [{ due_amount: '1,820.50' }, { partial_payment_enabled: true }, 1820.5],
   [{ due_amount: '1,820.50' }, { partial_payment_enabled: true }, NaN, 'errors.empty_input'],
-])('of a fee %j, with %j, %d is hindered by %s', (fee, payment, amount, obstacle) => {
+])('for the fee %j with %j, a payment of %d gives the error %s', (fee, payment, amount, error) => {
   const fees = new Fees({
     fee_details: { due_amount: '1500.00', ...fee },
     online_payment_details: payment && { payment_enabled: true, ...payment },
   });
-  expect(obstacleTo(fees, amount)).toBe(obstacle);
+  expect(paymentError(fees, amount)).toBe(error);
 });
 
 it.each([
@@ -29,6 +29,6 @@ it.each([
   ],
   ['a%255Bamount%255D%3D1500.00', 'a%255Bamount%255D%3D1500.00'],
   ['a?amount=1500.00&b', 'a?amount=1500.00&b'],
-])('writes the amount into %s', (address, written) => {
-  expect(withAmount(address, 750.5)).toBe(written);
+])('writes the amount into %s', (address, expected) => {
+  expect(withAmount(address, 750.5)).toBe(expected);
 });

@@ -1,8 +1,8 @@
 import { amountIn } from '../core/texts/amounts';
 import { Fees } from './models';
 
-/** Why a fee can't be paid now, as the key of a text. */
-export function obstacleTo(
+/** Returns the key of the message that says why the user can't pay. Undefined if they can. */
+export function paymentError(
   { feeDetails, onlinePaymentDetails }: Fees,
   amount: number,
 ): string | undefined {
@@ -14,7 +14,7 @@ export function obstacleTo(
   return amount > 0 ? undefined : 'errors.empty_input';
 }
 
-/** The payment page's address holds the whole amount, in a query inside its query. */
+/** Replaces the full amount in the address of the payment page. It is in a query inside the address's query. */
 export const withAmount = (paymentUrl: string, amount: number): string =>
   paymentUrl.replace(
     /(%255Bamount%255D%3D)[\d.]+(?=%26)/,

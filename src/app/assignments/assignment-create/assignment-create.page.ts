@@ -17,7 +17,7 @@ import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
-import { filesToSend, isArrived } from '../arrived';
+import { filesToSend, isSentRecord } from '../lost-reply';
 import { AssignmentEditConfig, AssignmentProvider } from '../assignment.provider';
 import { PUBLISH_QUESTION } from '../questions';
 import { Assignment, AssignmentSubject, SaveReply } from '../records';
@@ -25,17 +25,17 @@ import { SchemaFields } from '../schema-fields';
 import { FormSchema, isScheduled, Values } from '../schema-form';
 import { SchemaForm } from '../schema-form-state';
 
-/** A new assignment needs a subject, an old one its id. */
+/** A new assignment needs `subject`. To edit an assignment, `assignmentId` is needed. */
 interface PageState {
   subject?: AssignmentSubject;
-  /** The list in which the new one will stand. */
+  /** The scope of the list that will contain the new assignment: see `getAssignments`. */
   scope?: 'all' | '';
   privileges?: string[];
   enableEditMode?: boolean;
   assignmentId?: Id;
 }
 
-/** Where a teacher writes an assignment; the school decides what it consists of. */
+/** The form in which teachers write or edit an assignment. The server decides which fields it has. */
 @Component({
   selector: 'page-assignment-create',
   imports: [
@@ -76,14 +76,14 @@ export class AssignmentCreatePage {
   readonly hasPrivilege = computed(
     () => !!this.config.value()?.privileges?.includes(this.isEditMode ? 'update' : 'create'),
   );
-  /** Older schools have one button, which publishes. */
+  /** On older servers, the form has no "Draft" button: the only button publishes the assignment. */
   readonly savesDrafts = computed(() => !!this.form()?.schema['additional_details']);
 
   readonly submission = new Submission();
-  /** What was sent, and may have arrived or not. */
-  private readonly unanswered: Values[] = [];
-  /** Assignments of the subject before there was a new one. */
-  private readonly former = load({
+  /** Assignments that were sent without getting a reply. The server may have saved them. */
+  private readonly unconfirmed: Values[] = [];
+  /** The newest assignments of the subject before the user sends a new one. */
+  private readonly assignmentsBefore = load({
     params: () => (this.isEditMode ? undefined : true),
     stream: () => this.newestOfSubject(),
     forbidden: 'stay',
@@ -110,15 +110,15 @@ export class AssignmentCreatePage {
     if ('is_published' in value) value['is_published'] = publish && !isScheduled;
     if (value['is_published'] && !(await this.common.confirm(PUBLISH_QUESTION))) return;
 
-    const failed = publish
+    const failureText = publish
       ? 'assignment_details.failed_to_publish_the_assignment'
       : 'assignment_create.failed_to_save_the_assignment_as_draft';
     this.submission
-      .send(this.request(value), { loader: 'Loading', toast: failed })
+      .send(this.request(value), { loader: 'Loading', toast: failureText })
       .subscribe(({ success, sucess, assignment, errors }) => {
         if (success !== true && sucess !== true) {
           const reasons = errors?.base ?? [];
-          const message = reasons.length ? null : this.texts.get(failed);
+          const message = reasons.length ? null : this.texts.get(failureText);
           return void this.common.presentAlert('Error', message, reasons);
         }
         void this.common.presentToast(savedText(publish, isScheduled), 2000);
@@ -134,8 +134,8 @@ export class AssignmentCreatePage {
 
   private request(value: Values): Observable<SaveReply> {
     const form = this.form()!;
-    const request = this.unanswered.length
-      ? this.findArrived().pipe(
+    const request = this.unconfirmed.length
+      ? this.findSaved().pipe(
           switchMap((record) =>
             record
               ? this.service.updateAssignment(record.id, {
@@ -148,30 +148,34 @@ export class AssignmentCreatePage {
       : this.isEditMode
         ? this.service.updateAssignment(this.state.assignmentId!, value)
         : this.service.createAssignment(value);
-    return request.pipe(tap({ error: () => this.unanswered.push(value) }));
+    return request.pipe(tap({ error: () => this.unconfirmed.push(value) }));
   }
 
   /**
-   * The assignment may have arrived, and only the reply got lost. Teachers give the same one again to
-   * the same students: what was there before is another one.
+   * Finds the assignment if the server has saved it although the reply got lost. Assignments that existed
+   * before are left out, because teachers give the same assignment to the same students again.
    */
-  private findArrived(): Observable<AssignmentEditConfig | undefined> {
+  private findSaved(): Observable<AssignmentEditConfig | undefined> {
     if (this.isEditMode) return this.loadRecord();
-    const former = this.former.value();
-    if (!former) return of(undefined);
-    const titles = this.unanswered.map((sent) => sent['title']);
+    const before = this.assignmentsBefore.value();
+    if (!before) return of(undefined);
+    const titles = this.unconfirmed.map((sent) => sent['title']);
     return this.newestOfSubject().pipe(
       map((newest) =>
         newest.filter(
-          ({ id, title }) => titles.includes(title) && !former.some((one) => one.id === id),
+          ({ id, title }) => titles.includes(title) && !before.some((old) => old.id === id),
         ),
       ),
-      switchMap((alike) =>
-        forkJoin(alike.map(({ id }) => this.service.getEditConfigs(id))).pipe(defaultIfEmpty([])),
+      switchMap((candidates) =>
+        forkJoin(candidates.map(({ id }) => this.service.getEditConfigs(id))).pipe(
+          defaultIfEmpty([]),
+        ),
       ),
-      map((alike) => alike.find((one) => this.unanswered.some((sent) => isArrived(sent, one)))),
+      map((records) =>
+        records.find((record) => this.unconfirmed.some((sent) => isSentRecord(sent, record))),
+      ),
       catchError((error: unknown) => {
-        // Who may not look for it may still send it; where nobody answers, it waits for the next try.
+        // If the server refuses the list, send the assignment anyway. If it is down, the user can retry.
         const status = statusOf(error) ?? 200;
         if (status === 0 || status >= 500) throw error;
         return of(undefined);
@@ -187,7 +191,10 @@ export class AssignmentCreatePage {
   }
 }
 
-/** The editor keeps no books here, and how an assignment is answered stays once it has been. */
+/**
+ * Removes the lists of the editor's images, because the app never sends them. After the first answer, the
+ * teacher can no longer change `enable_submission`.
+ */
 function formSchema(
   { redactor_to_update: _, redactor_to_delete: __, ...schema }: FormSchema,
   isAnswered: boolean,

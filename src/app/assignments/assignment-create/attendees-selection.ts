@@ -15,7 +15,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { AssignmentProvider } from '../assignment.provider';
 import { AssignmentSubject } from '../records';
 
-/** Chooses the students of an assignment. Closes with their ids, or with nothing. */
+/** Lets the teacher choose the students of an assignment. Closes with their ids, or with nothing if cancelled. */
 @Component({
   selector: 'attendees-selection',
   imports: [
@@ -87,7 +87,7 @@ import { AssignmentSubject } from '../records';
     }
     b {
       font-weight: 600;
-      /* A name has its own direction, but begins where the number below it does. */
+      /* A name has the direction of its own language, but the alignment of the page. */
       text-align: -webkit-match-parent;
       text-align: match-parent;
     }
@@ -130,7 +130,7 @@ export class AttendeesSelectionComponent {
     this.selected.set(new Set(ids));
   }
 
-  /** In the order of the list; who has left the subject is left out. */
+  /** Keeps the order of the list. Students who are no longer in the list are left out. */
   returnSelection(): void {
     const ids = this.students.value()!.map(({ id }) => id);
     this.dialog.close(ids.filter((id) => this.selected().has(id)));

@@ -37,7 +37,7 @@ import { Drafts } from './offline-evaluation-form';
 
 type Tab = 'overview' | 'responses' | 'all_attendees';
 
-/** One assignment: employees publish, complete and evaluate it, students start their answer here. */
+/** An assignment. Employees publish, complete and evaluate it here, and students start their answer. */
 @Component({
   selector: 'page-assignment-details',
   imports: [
@@ -83,7 +83,7 @@ export class AssignmentDetailsPage {
     forbidden: 'stay',
     toast: 'assignment_overview.could_not_load_assignment_details',
   });
-  /** What was done here since the record came. */
+  /** Changes that the user has made here since the record was loaded. */
   private readonly changes = linkedSignal<unknown, Partial<Assignment>>({
     source: this.record.value,
     computation: () => ({}),
@@ -96,21 +96,21 @@ export class AssignmentDetailsPage {
     () => !this.assignment()?.is_published && !this.assignment()?.is_completed,
   );
   private readonly isPublished = computed(() => this.assignment()?.is_published === true);
-  readonly showEdit = computed(() => this.isDraft() && this.grants('edit'));
-  readonly showDelete = computed(() => this.isDraft() && this.grants('destroy'));
+  readonly showEdit = computed(() => this.isDraft() && this.hasPrivilege('edit'));
+  readonly showDelete = computed(() => this.isDraft() && this.hasPrivilege('destroy'));
   readonly canMarkAsComplete = computed(
-    () => this.isPublished() && !this.assignment()?.is_completed && this.grants('complete'),
+    () => this.isPublished() && !this.assignment()?.is_completed && this.hasPrivilege('complete'),
   );
-  /** On this visit: whoever comes back may unpublish again. */
+  /** Hides "Unpublish" after the teacher has completed the assignment, until the page opens again. */
   private readonly markedAsCompleted = signal(false);
   readonly showUnpublish = computed(
-    () => this.isPublished() && this.grants('unpublish') && !this.markedAsCompleted(),
+    () => this.isPublished() && this.hasPrivilege('unpublish') && !this.markedAsCompleted(),
   );
   readonly showMoreOptions = computed(
     () => this.showEdit() || this.showDelete() || this.canMarkAsComplete(),
   );
 
-  readonly isAnsweredHere = computed(() => {
+  readonly isAnsweredInApp = computed(() => {
     const { is_online, enable_submission } = this.assignment() ?? {};
     return is_online !== false && enable_submission !== false;
   });
@@ -118,7 +118,7 @@ export class AssignmentDetailsPage {
     tabsOf<Tab>(
       'assignments.assignment_details',
       'overview',
-      ...(this.isAnsweredHere() ? (['responses'] as const) : []),
+      ...(this.isAnsweredInApp() ? (['responses'] as const) : []),
       'all_attendees',
     ),
   );
@@ -127,7 +127,7 @@ export class AssignmentDetailsPage {
       this.role === 'student' &&
       !!this.assignment() &&
       !this.assignment()!.is_completed &&
-      this.isAnsweredHere(),
+      this.isAnsweredInApp(),
   );
   readonly isOverdue = overdue(this.assignment);
 
@@ -141,13 +141,13 @@ export class AssignmentDetailsPage {
     if (!this.record.isLoading()) this.reload();
   }
 
-  /** The teacher may have just accepted or rejected an answer, or published the assignment. */
   reload(): void {
+    // The teacher may have just accepted or rejected an answer, or published the assignment.
     this.record.reload({ afterSending: true });
     this.answers()?.responses.reload({ afterSending: true });
   }
 
-  /** To the list that lies below, as it was left. */
+  /** Returns to the list, which is still as the user left it. */
   readonly goBack = (): void => {
     void this.navigation.navigateBack('/assignments', { replaceUrl: true });
   };
@@ -158,36 +158,38 @@ export class AssignmentDetailsPage {
       this.service.publisAssignment(this.state.assignmentId),
       'assignment_details.failed_to_publish_the_assignment',
     ).subscribe(() => {
-      this.tell('assignment_details.successfully_published_the_assignment');
+      this.showToast('assignment_details.successfully_published_the_assignment');
       this.changes.set({ is_published: true });
       this.tab.set('overview');
       this.reload();
     });
   }
 
-  /** This deletes what students have written: the question counts what is there now. */
+  /** Unpublishing deletes all answers. So the question names their current number, which is loaded first. */
   unPublishAssignment(): void {
     const { assignmentId } = this.state;
-    const failed = 'assignment_details.failed_to_unpublish_the_assignment';
+    const failureText = 'assignment_details.failed_to_unpublish_the_assignment';
     this.submission
       .send(this.service.getAssignment(assignmentId), {
         loader: 'Loading',
-        toast: failed,
+        toast: failureText,
       })
-      .subscribe(({ total_answers: count = 0 }) => void this.unpublish(count, failed));
+      .subscribe(({ total_answers: count = 0 }) => void this.unpublish(count, failureText));
   }
 
-  private async unpublish(count: number, failed: string): Promise<void> {
+  private async unpublish(count: number, failureText: string): Promise<void> {
     const isSure = await this.common.confirm({
       ...PUBLISH_QUESTION,
       message: this.texts.get('assignment_details.unpublish_warning', { count }),
       confirm: 'assignment_details.unpublish',
     });
     if (!isSure) return;
-    this.send(this.service.unpublishAssignment(this.state.assignmentId), failed).subscribe(() => {
-      this.tell('assignment_details.successfully_unpublished_the_assignment');
-      this.goBack();
-    });
+    this.send(this.service.unpublishAssignment(this.state.assignmentId), failureText).subscribe(
+      () => {
+        this.showToast('assignment_details.successfully_unpublished_the_assignment');
+        this.goBack();
+      },
+    );
   }
 
   async markAsComplete(): Promise<void> {
@@ -196,7 +198,7 @@ export class AssignmentDetailsPage {
       this.service.completeAssignment(this.state.assignmentId),
       'assignment_details.failed_to_mark_as_completed',
     ).subscribe(() => {
-      this.tell('assignment_details.successfully_marked_as_completed');
+      this.showToast('assignment_details.successfully_marked_as_completed');
       this.changes.set({ is_completed: true });
       this.markedAsCompleted.set(true);
     });
@@ -223,7 +225,7 @@ export class AssignmentDetailsPage {
     });
   }
 
-  private grants(action: string): boolean {
+  private hasPrivilege(action: string): boolean {
     return !!this.assignment()?.privileges?.includes(action);
   }
 
@@ -231,7 +233,7 @@ export class AssignmentDetailsPage {
     return this.submission.send(request.pipe(map(assertSuccess)), { loader: 'Loading', toast });
   }
 
-  private tell(text: string): void {
+  private showToast(text: string): void {
     void this.common.presentToast(text, 2000);
   }
 }

@@ -10,7 +10,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { Assignment, EVALUATION_TYPE_MARKS } from '../records';
 
-/** What an assignment is about. The page that shows it loads it. */
+/** Shows the description, the due date and the files of an assignment. The page around it loads them. */
 @Component({
   selector: 'assignment-overview',
   imports: [CustomDateFormatPipe, CustomTimeAgoPipe, IonIcon, ServerMarkup, TranslatorPipe],
@@ -26,8 +26,8 @@ export class AssignmentOverviewComponent {
   protected readonly documentOutline = documentOutline;
   protected readonly byMarks = EVALUATION_TYPE_MARKS;
 
-  /** The iPhone's browser shows no documents of this kind inside the app. */
   protected async openLink(url: string): Promise<void> {
+    // On iPhones, the browser inside the app can't show PDF files.
     if (isIos() && url.toLowerCase().includes('.pdf')) {
       const fileName = `assignment_${Date.now()}.pdf`;
       await this.downloader.downloadWithNotice(

@@ -14,7 +14,7 @@ import { EmptyState } from '../../core/ui/empty-state';
 import { AssignmentProvider } from '../assignment.provider';
 import { AssignmentAnswer } from '../records';
 
-/** The answers to an assignment; a tap leads to one. */
+/** The answers to an assignment. A tap on an answer opens it. */
 @Component({
   selector: 'assignment-response-list',
   imports: [CustomDateFormatPipe, EmptyState, IonIcon, LoadEnd, MoreRows, TranslatorPipe],
@@ -25,9 +25,9 @@ import { AssignmentAnswer } from '../records';
           @for (answer of all.slice(0, more.count()); track answer.id) {
             <li>
               <button type="button" (click)="openAssignmentResponseDetails(answer.id)">
-                <span class="who">
+                <span class="person">
                   <b dir="auto">{{ answer.student?.full_name }}</b>
-                  <small [class.waits]="answer.status === 0">
+                  <small [class.pending]="answer.status === 0">
                     {{ 'assignments.status' | translator: { statusCode: '' + answer.status } }}
                   </small>
                 </span>

@@ -9,7 +9,7 @@ import { UserPicture } from '../../core/ui/user-picture';
 import { Assignment } from '../records';
 import { Drafts, OfflineAssignmentEvaluationFormComponent } from './offline-evaluation-form';
 
-/** The students of an assignment. What they handed in outside the app is evaluated right here. */
+/** The students of an assignment. Here, teachers evaluate work that was handed in outside the app. */
 @Component({
   selector: 'attendees-list',
   imports: [
@@ -32,11 +32,11 @@ import { Drafts, OfflineAssignmentEvaluationFormComponent } from './offline-eval
                 (click)="toggleFunc(student.id)"
               >
                 <user-picture [photo]="student.photo_url" [name]="student.full_name" />
-                <span class="who">
+                <span class="person">
                   <b dir="auto">{{ student.full_name }}</b>
                   <small>{{ student.admission_no }}</small>
                   @if (drafts()()[student.id] && !opened()[student.id]) {
-                    <small class="waits">{{ 'mark_attendance.not_saved' | translator }}</small>
+                    <small class="pending">{{ 'mark_attendance.not_saved' | translator }}</small>
                   }
                 </span>
                 <ion-icon
@@ -55,7 +55,7 @@ import { Drafts, OfflineAssignmentEvaluationFormComponent } from './offline-eval
             } @else {
               <div class="row">
                 <user-picture [photo]="student.photo_url" [name]="student.full_name" />
-                <span class="who">
+                <span class="person">
                   <b dir="auto">{{ student.full_name }}</b>
                   <small>{{ student.admission_no }}</small>
                 </span>

@@ -25,21 +25,21 @@ import { LoadFailed } from '../../core/loading/load-failed';
 import { SendButton } from '../../core/loading/send-button';
 import { AssignmentProvider, OfflineEvaluation } from '../assignment.provider';
 import { Assignment, EVALUATION_TYPE_GRADE, EVALUATION_TYPE_MARKS } from '../records';
-import { faultsOf, FormSchema, isOn, startValues, Values, valuesToSend } from '../schema-form';
+import { faultsOf, FormSchema, isEnabled, startValues, Values, valuesToSend } from '../schema-form';
 
-/** Unsaved evaluations by the students' ids. */
+/** Unsaved evaluations, by the id of the student. */
 export type Drafts = Record<Id, Values>;
 
 const REQUIRED = 'offline_assignment_evaluation.required.';
-/** Other faults of an assignment's fields. */
-const OWN_WORDS: Record<string, string> = {
+/** The texts of this form for the errors of `faultsOf`. All other errors have the text `REQUIRED`. */
+const ERROR_TEXTS: Record<string, string> = {
   'assignments.errors.min': 'offline_assignment_evaluation.min',
   'assignments.errors.max': 'offline_assignment_evaluation.max',
   'assignments.errors.min_length': 'offline_assignment_evaluation.remarks_min_chars',
   'assignments.errors.max_length': 'offline_assignment_evaluation.remarks_max_chars',
 };
 
-/** Records how a student did in an assignment that he handed in outside the app. */
+/** The form in which a teacher evaluates work that a student has handed in outside the app. */
 @Component({
   selector: 'offline-assignment-evaluation-form',
   imports: [
@@ -82,13 +82,13 @@ export class OfflineAssignmentEvaluationFormComponent {
 
   readonly assignment = input.required<Assignment>();
   readonly studentId = input.required<Id>();
-  /** Owned by the page, because folding the row removes this form. */
+  /** Owned by the page, because this form is removed when the teacher closes the row. */
   readonly drafts = input.required<WritableSignal<Drafts>>();
   readonly saved = output();
 
   protected readonly evaluation = load({
     params: this.studentId,
-    stream: (studentId) => this.ask(studentId),
+    stream: (studentId) => this.loadEvaluation(studentId),
     forbidden: 'stay',
     toast: null,
   });
@@ -104,7 +104,7 @@ export class OfflineAssignmentEvaluationFormComponent {
   );
   protected readonly submission = new Submission();
   private hasFailed = false;
-  protected readonly isClosed = computed(
+  protected readonly isReadOnly = computed(
     () => !!this.assignment().is_completed || this.submission.sending(),
   );
 
@@ -120,7 +120,7 @@ export class OfflineAssignmentEvaluationFormComponent {
     });
   }
 
-  private ask(studentId: Id): Observable<OfflineEvaluation> {
+  private loadEvaluation(studentId: Id): Observable<OfflineEvaluation> {
     return this.service.getOfflineAssignmentResponseSchema(this.assignment().id, studentId);
   }
 
@@ -133,7 +133,10 @@ export class OfflineAssignmentEvaluationFormComponent {
     return Object.fromEntries(
       Object.entries(faults).map(([name, [[key, limits]]]) => {
         const { minLength, maxLength = minLength } = limits;
-        return [name, this.texts.get(OWN_WORDS[key] ?? REQUIRED, { ...limits, chars: maxLength })];
+        return [
+          name,
+          this.texts.get(ERROR_TEXTS[key] ?? REQUIRED, { ...limits, chars: maxLength }),
+        ];
       }),
     );
   }
@@ -142,17 +145,18 @@ export class OfflineAssignmentEvaluationFormComponent {
     const { max } = this.schema()['total_marks'] ?? {};
     return max == null ? '' : this.texts.get('offline_assignment_evaluation.max', { max });
   });
-  protected readonly isOff = (name: string) =>
-    this.isClosed() || !isOn(this.schema(), name, this.form.values());
+  protected readonly isDisabled = (name: string) =>
+    this.isReadOnly() || !isEnabled(this.schema(), name, this.form.values());
 
-  /** Schools offer "0" where the record has 0. */
-  protected readonly isSame = (status: unknown, other: unknown) => String(status) === String(other);
-  /** "0" is handed in, others are written like names: "Accepted". */
+  /** Some servers offer the status "0" as a text, but the record has the number 0. */
+  protected readonly isSameStatus = (status: unknown, other: unknown) =>
+    String(status) === String(other);
+  /** If the dictionary lacks a status, its words start with capital letters: "In Progress". */
   protected readonly statusText = (status: unknown): string => {
-    const known = `offline_assignment_evaluation.statuses.${String(status)}`;
+    const key = `offline_assignment_evaluation.statuses.${String(status)}`;
     const name = String(status).toLowerCase();
     return this.texts.get(
-      known,
+      key,
       null,
       name.replace(/(^| )./g, (first) => first.toUpperCase()),
     );
@@ -164,8 +168,8 @@ export class OfflineAssignmentEvaluationFormComponent {
     const drafts = this.drafts();
     const assignmentId = this.assignment().id;
     const responseData = valuesToSend(this.schema(), this.form.values());
-    // What was sent may have arrived, and only the reply got lost: then it is changed, not doubled.
-    const stored = this.hasFailed ? this.ask(studentId) : of(this.evaluation.value()!);
+    // The server may have saved the evaluation although the reply got lost. Then update this evaluation.
+    const stored = this.hasFailed ? this.loadEvaluation(studentId) : of(this.evaluation.value()!);
     const request = stored.pipe(
       switchMap(({ data }) => {
         const responseId = data?.assignment_answer?.id;
@@ -179,7 +183,7 @@ export class OfflineAssignmentEvaluationFormComponent {
         request.pipe(
           map(assertSuccess),
           tap({
-            // Also when the form was folded meanwhile.
+            // Must also run if the teacher has closed the row meanwhile.
             next: () => drafts.update(({ [studentId]: _, ...others }) => others),
             error: () => (this.hasFailed = true),
           }),
@@ -198,7 +202,10 @@ export class OfflineAssignmentEvaluationFormComponent {
   }
 }
 
-/** Marks or a grade, as the assignment has it. Whatever type the choices have, something is picked. */
+/**
+ * Keeps the field for the marks or for the grade, depending on the assignment. The type of status and grade
+ * becomes "select", because some servers send other types for these choices.
+ */
 function schemaFor(
   { total_marks, grade_awarded, status, ...others }: FormSchema,
   evaluationType: number | null | undefined,

@@ -17,13 +17,16 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChoiceField } from '../../core/ui/choice-field';
 import { PageHeader } from '../../core/ui/page-header';
 import { AssignmentProvider } from '../assignment.provider';
-import { FilterButton, FilterQuestion } from '../filters/filter-button';
+import { FilterButton, FilterConfig } from '../filters/filter-button';
 import { AssignmentFilters, AssignmentLog, seesAll } from '../records';
-import { gathered, groupLogData } from './log-days';
+import { sortedByDay, groupLogData } from './log-days';
 
 const ALL_STUDENTS = -1;
 
-/** What was done with assignments, day by day; for the students of one subject, also one by one. */
+/**
+ * The log of the assignments, with a heading for each day. If the user filters by a subject, they can also
+ * choose one of its students.
+ */
 @Component({
   selector: 'page-assignment-logs',
   imports: [
@@ -47,13 +50,13 @@ export class AssignmentLogsPage {
   private readonly content = viewChild.required(IonContent);
 
   readonly filterOptions = signal<AssignmentFilters | undefined>(undefined);
-  /** Without rights, or before they are known, only the user's own subjects can be chosen. */
+  /** The filter only offers all subjects if the user has the privileges for them. */
   readonly privileges = load({
     stream: () => this.service.getAssignmentsPrivileges(),
     forbidden: 'stay',
     toast: null,
   });
-  readonly filterQuestion = computed((): FilterQuestion => ({
+  readonly filterConfig = computed((): FilterConfig => ({
     key: 'log',
     sections: [
       seesAll(this.privileges.value()) ? 'batch_subject' : 'subject',
@@ -62,7 +65,7 @@ export class AssignmentLogsPage {
     ],
   }));
 
-  /** The subject of the last filter, whose students can be chosen. */
+  /** The subject of the last filter. The user can choose one of its students. */
   private readonly subject = signal<Id | undefined>(undefined);
   readonly students = load({
     params: this.subject,
@@ -87,12 +90,14 @@ export class AssignmentLogsPage {
         .getAssignmentLogs(page, filters, this.school.getSchool('user_preferred_locale'))
         .pipe(
           map(listOf('assignment_logs')),
-          // Two entries may read the same.
-          map((logs) => gathered(logs).map((log, place) => ({ ...log, id: `${page}/${place}` }))),
+          // Entries have no id, and two of them can be equal.
+          map((logs) =>
+            sortedByDay(logs).map((log, index) => ({ ...log, id: `${page}/${index}` })),
+          ),
         );
     },
     {
-      // More may have happened meanwhile.
+      // When the user scrolls to the end again, there may be new entries.
       endless: true,
       forbidden: 'stay',
       toast: 'assignment_logs.could_not_load_the_assignment_logs',

@@ -1,20 +1,20 @@
 import { AssignmentLog } from '../records';
 
 export interface AssignmentLogDay {
-  /** YYYY-MM-DD, as the server wrote it: the phone may live in another day. Empty where it gave none. */
+  /** YYYY-MM-DD in the server's time zone, which can differ from the phone's. Empty if there is no date. */
   key: string;
   value: AssignmentLog[];
 }
 
 const dayOf = ({ created_at }: AssignmentLog) => created_at?.split('T')[0] ?? '';
 
-/** Brings the entries of a day together, in the order in which the days first occur. */
-export function gathered(logs: AssignmentLog[]): AssignmentLog[] {
+/** Puts the entries of a day next to each other. The days keep the order in which they first occur. */
+export function sortedByDay(logs: AssignmentLog[]): AssignmentLog[] {
   const days = logs.map(dayOf);
   return [...logs].sort((a, b) => days.indexOf(dayOf(a)) - days.indexOf(dayOf(b)));
 }
 
-/** Puts a heading above each run of entries of the same day. */
+/** Groups neighbouring entries of the same day. */
 export function groupLogData(logs: AssignmentLog[]): AssignmentLogDay[] {
   const days: AssignmentLogDay[] = [];
   for (const log of logs) {

@@ -9,22 +9,22 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChartParts } from '../../core/ui/chart-parts';
 import { EmptyState } from '../../core/ui/empty-state';
 import { AssignmentProvider } from '../assignment.provider';
-import { graphParts, LAST_WEEK, lengthOf, StatisticsQuery } from './statistics';
+import { graphParts, LAST_WEEK, rangeText, StatisticsQuery } from './statistics';
 import { YearFigures, YearFiguresFrame } from './year-figures';
 
-/** How many assignments were published and completed, day by day. */
+/** A graph with the number of published and completed assignments on each day. */
 @Component({
   selector: 'assignment-reports-graphview',
   imports: [ChartParts, CustomDateFormatPipe, EmptyState, TranslatorPipe, YearFiguresFrame],
   template: `
     <year-figures [source]="source">
       @let days = range();
-      @if (days.length; as length) {
+      @if (days.text; as text) {
         @let end = days.end | customDateFormat: 'D MMM YYYY';
         <p>
-          @if (length.key) {
+          @if (text.key) {
             @let start = days.start | customDateFormat: 'D MMM YYYY';
-            {{ length.key | translator: { count: length.count, start, end } }}
+            {{ text.key | translator: { count: text.count, start, end } }}
           } @else {
             {{ end }}
           }
@@ -76,6 +76,6 @@ export class AssignmentReportsGraphviewComponent {
     const { date_range = 7, start_date, end_date } = this.filterOptions() ?? LAST_WEEK;
     const start = start_date ? dayjs(start_date) : this.now.subtract(date_range ?? 7, 'day');
     const end = start_date ? dayjs(end_date) : this.now;
-    return { start, end, length: lengthOf(start, end) };
+    return { start, end, text: rangeText(start, end) };
   });
 }

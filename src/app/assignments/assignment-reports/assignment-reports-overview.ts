@@ -9,7 +9,7 @@ import { AssignmentProvider } from '../assignment.provider';
 import { COLOURS, StatisticsQuery } from './statistics';
 import { YearFigures, YearFiguresFrame } from './year-figures';
 
-/** How many assignments of a year were published and completed. */
+/** The number of published and completed assignments in a school year. */
 @Component({
   selector: 'assignment-reports-overview',
   imports: [ChartView, TranslatorPipe, YearFiguresFrame],
@@ -21,10 +21,10 @@ import { YearFigures, YearFiguresFrame } from './year-figures';
           [label]="'assignment_reports.assignment_report' | translator"
         />
         <dl>
-          @for (sum of sums(); track sum.text) {
+          @for (row of counts(); track row.text) {
             <div>
-              <dt>{{ sum.text | translator }}</dt>
-              <dd>{{ sum.count }}</dd>
+              <dt>{{ row.text | translator }}</dt>
+              <dd>{{ row.count }}</dd>
             </div>
           }
         </dl>
@@ -44,7 +44,7 @@ export class AssignmentReportsOverviewComponent {
       map(({ statistics }) => statistics ?? {}),
     ),
   );
-  readonly sums = computed(() => {
+  readonly counts = computed(() => {
     const { total, completed, published } = this.source.figures.value() ?? {};
     return [
       { text: 'assignment_reports_overview.overall_assignments', count: total },

@@ -6,13 +6,13 @@ import { SyncStore } from '../../core/store/sync-store';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
-import { FilterButton, FilterQuestion } from '../filters/filter-button';
+import { FilterButton, FilterConfig } from '../filters/filter-button';
 import { AssignmentFilters } from '../records';
 import { AssignmentReportsGraphviewComponent } from './assignment-reports-graphview';
 import { AssignmentReportsOverviewComponent } from './assignment-reports-overview';
 import { queryOf, Tab, TABS } from './statistics';
 
-/** How many assignments there are, and when they were published and completed. */
+/** The statistics of the assignments, with a tab for the totals and a tab for the graph. */
 @Component({
   selector: 'page-assignment-reports',
   imports: [
@@ -29,7 +29,7 @@ import { queryOf, Tab, TABS } from './statistics';
     <page-header [heading]="'assignment_reports.assignment_report' | translator">
       <filter-button
         slot="end"
-        [question]="filterQuestion()"
+        [config]="filterConfig()"
         [filters]="filters()[tab()]"
         (choose)="filterData($event)"
       />
@@ -49,13 +49,13 @@ import { queryOf, Tab, TABS } from './statistics';
 export class AssignmentReportsPage {
   readonly tabs = tabsOf('assignment_reports', ...TABS);
   readonly tab = signal<Tab>('overview');
-  /** Each tab has its own. */
+  /** Each tab has its own filters. */
   readonly filters = signal<Partial<Record<Tab, AssignmentFilters>>>({});
   readonly filterOptions = computed(() => {
     const filters = this.filters()[this.tab()];
     return filters && queryOf(this.tab(), filters);
   });
-  readonly filterQuestion = computed((): FilterQuestion => ({
+  readonly filterConfig = computed((): FilterConfig => ({
     key: `report_${this.tab()}${this.tab()}`,
     sections:
       this.tab() === 'overview'

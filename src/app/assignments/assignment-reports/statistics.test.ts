@@ -1,6 +1,6 @@
 import { dayjs } from '../../core/dates/dates';
 import { AssignmentFilters } from '../records';
-import { graphParts, lengthOf, queryOf } from './statistics';
+import { graphParts, rangeText, queryOf } from './statistics';
 
 it.each<[AssignmentFilters, object]>([
   [
@@ -19,11 +19,11 @@ it.each<[AssignmentFilters, object]>([
     { start_date: null, end_date: '2026-12-05' },
     { start_date: '2026-12-05', end_date: '2026-12-05' },
   ],
-])('asks for the graph of %o', (filters, expected) => {
+])('queries the graph with the filters %o', (filters, expected) => {
   expect(queryOf('graph_view', filters)).toEqual(expected);
 });
 
-it('narrows the overview by the type alone', () =>
+it('filters the overview only by submission type', () =>
   expect(queryOf('overview', { submission_type: ['offline'], subject_id: [7] })).toEqual({
     submission_type: ['offline'],
   }));
@@ -32,14 +32,14 @@ it.each([
   ['2026-03-05', undefined],
   ['2026-03-06', { count: 0 }],
   ['2026-03-07', { key: 'assignment_reports_graphview.last_days', count: 1 }],
-  // The clocks change in between.
+  // Summer time starts in this range.
   ['2026-04-06', { key: 'assignment_reports_graphview.last_days', count: 31 }],
   ['2026-05-05', { key: 'assignment_reports_graphview.last_months', count: 1 }],
-])('tells how long it is from 6 March to %s', (end, expected) =>
-  expect(lengthOf(dayjs('2026-03-06'), dayjs(end))).toEqual(expected),
+])('names the length of the range from 6 March to %s', (end, expected) =>
+  expect(rangeText(dayjs('2026-03-06'), dayjs(end))).toEqual(expected),
 );
 
-it('draws a long range in parts with the same scale', () => {
+it('splits a long graph into parts with the same scale', () => {
   const days = Array.from({ length: 31 }, (_, day) => [
     `Day ${day}`,
     { completed_assignments: day },

@@ -6,7 +6,7 @@ import { AssignmentFilters, LabelCounts } from '../records';
 export const TABS = ['overview', 'graph_view'] as const;
 export type Tab = (typeof TABS)[number];
 
-/** What narrows the figures, under the names that the server knows. */
+/** The filters of the statistics, under the names that the server expects. */
 export type StatisticsQuery = Pick<
   AssignmentFilters,
   | 'submission_type'
@@ -28,7 +28,7 @@ export function queryOf(tab: Tab, filters: AssignmentFilters): StatisticsQuery {
   const last = end_date || start_date;
   return {
     submission_type,
-    // Subjects narrow more than their class does.
+    // The server only needs the class if no subject is chosen.
     ...(subject_id?.length || !batch_id ? { subject_id } : { batch_id }),
     employee_id,
     ...(date_range || !first
@@ -37,8 +37,8 @@ export function queryOf(tab: Tab, filters: AssignmentFilters): StatisticsQuery {
   };
 }
 
-/** How long the range is, as a key and the number in its text; one day has neither. */
-export function lengthOf(start: Dayjs, end: Dayjs): { key?: string; count: number } | undefined {
+/** Returns the key and the number for a text such as "Last 7 days". For a single day, there is no key. */
+export function rangeText(start: Dayjs, end: Dayjs): { key?: string; count: number } | undefined {
   const days = end.diff(start, 'day');
   if (days < 0) return undefined;
   if (!days) return { count: 0 };
@@ -49,28 +49,28 @@ export function lengthOf(start: Dayjs, end: Dayjs): { key?: string; count: numbe
 
 export const COLOURS = { published: 'rgba(46,150,255,1)', completed: 'rgba(12,184,20,1)' };
 
-/** In pixels. */
-const LABEL = 50;
-const SCALE = 60;
+/** Heights in pixels. */
+const ROW_HEIGHT = 50;
+const SCALE_HEIGHT = 60;
 
-/** Two lying bars for each label, in parts with a common scale. */
+/** Charts with two horizontal bars for each label. All parts of a long graph have the same scale. */
 export function graphParts(
   statistics: Record<string, LabelCounts>,
   nameOf: (series: keyof typeof COLOURS) => string,
 ): { config: ChartConfiguration; height: string }[] {
   const rows = Object.entries(statistics);
-  const seriesOf = (some: typeof rows, name: keyof typeof COLOURS) =>
-    some.map(([, counts]) => Number(counts[`${name}_assignments`] ?? 0));
-  const highest = Math.max(1, ...seriesOf(rows, 'completed'), ...seriesOf(rows, 'published'));
+  const countsOf = (part: typeof rows, name: keyof typeof COLOURS) =>
+    part.map(([, counts]) => Number(counts[`${name}_assignments`] ?? 0));
+  const highest = Math.max(1, ...countsOf(rows, 'completed'), ...countsOf(rows, 'published'));
   return partsOf(rows).map(({ part, first }) => ({
-    height: `${part.length * LABEL + SCALE}px`,
+    height: `${part.length * ROW_HEIGHT + SCALE_HEIGHT}px`,
     config: {
       type: 'bar',
       data: {
         labels: part.map(([label]) => label),
         datasets: (['completed', 'published'] as const).map((name) => ({
           label: nameOf(name),
-          data: seriesOf(part, name),
+          data: countsOf(part, name),
           backgroundColor: COLOURS[name],
           barThickness: 10,
           barPercentage: 1,

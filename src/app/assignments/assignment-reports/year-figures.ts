@@ -11,7 +11,7 @@ import { EmptyState } from '../../core/ui/empty-state';
 import { LoadEnd } from '../../core/loading/load-end';
 import { StatisticsQuery } from './statistics';
 
-/** Figures of a school year: of the current one, until the user chooses another. */
+/** Statistics of a school year. At first, it is the current year. The user can choose another. */
 export class YearFigures<Figures> {
   private readonly academicYears = inject(AcademicYears);
 
@@ -23,10 +23,10 @@ export class YearFigures<Figures> {
   readonly year = linkedSignal(() => this.years.value()?.find(({ is_active }) => is_active)?.id);
   readonly figures;
 
-  /** `query` is what narrows them, if anything; then they don't need a year. */
+  /** `query` are the filters, if there are any. With filters, the statistics can load without a year. */
   constructor(
     query: Signal<StatisticsQuery | undefined>,
-    ask: (query: StatisticsQuery & { academic_year_id?: Id }) => Observable<Figures>,
+    request: (query: StatisticsQuery & { academic_year_id?: Id }) => Observable<Figures>,
   ) {
     this.figures = load({
       params: () => {
@@ -34,14 +34,14 @@ export class YearFigures<Figures> {
         if (this.years.isLoading() || !(academic_year_id ?? query())) return undefined;
         return { academic_year_id, ...query() };
       },
-      stream: ask,
+      stream: request,
       forbidden: 'stay',
       toast: 'assignment_reports_graphview.failed_to_fetch_data',
     });
   }
 }
 
-/** The choice of the year, and what stands in place of the figures while there are none. */
+/** Lets the user choose the year, and shows when the statistics are loading or missing. The chart goes inside. */
 @Component({
   selector: 'year-figures',
   imports: [ChoiceField, EmptyState, LoadEnd, TranslatorPipe],

@@ -1,6 +1,6 @@
 import { FormSchema, SchemaField, Values } from '../schema-form';
 
-/** What a student fills in. Nothing here depends on another field. */
+/** The fields that the student fills in. Without a parent, they are always enabled. */
 export const answerSchema = (schema: FormSchema): FormSchema =>
   Object.fromEntries(
     ['title', 'content', 'attachments']
@@ -8,14 +8,14 @@ export const answerSchema = (schema: FormSchema): FormSchema =>
       .map((name) => [name, { ...schema[name], parent: null }]),
   );
 
-/** The server expects all fields of its schema, also those that nobody sees. */
-export const answerToSend = (schema: FormSchema, written: Values): Values =>
+/** The server expects all fields of its schema, also those that the form doesn't show. */
+export const answerToSend = (schema: FormSchema, values: Values): Values =>
   Object.fromEntries(
     Object.entries(schema).map(([name, field]) => [
       name,
-      name in written ? written[name] : unseen(field),
+      name in values ? values[name] : emptyValue(field),
     ]),
   );
 
-const unseen = ({ type }: SchemaField) =>
+const emptyValue = ({ type }: SchemaField) =>
   ({ text: '', integer: 0, array: [] as unknown[] })[type ?? ''] ?? null;

@@ -23,7 +23,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { filesToSend } from '../arrived';
+import { filesToSend } from '../lost-reply';
 import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
 import { AnswerSaved, AssignmentProvider, EditConfig } from '../assignment.provider';
 import { SchemaFields } from '../schema-fields';
@@ -31,14 +31,14 @@ import { Values } from '../schema-form';
 import { SchemaForm } from '../schema-form-state';
 import { answerSchema, answerToSend } from './answer';
 
-/** A new answer needs its assignment, an old one its own id. */
+/** A new answer needs `assignmentId`. To edit an answer, `responseId` is needed. */
 interface PageState {
   assignmentId?: Id;
   enableEditMode?: boolean;
   responseId?: Id;
 }
 
-/** Where a student answers an assignment, or corrects his answer. */
+/** The form in which students answer an assignment or edit their answer. */
 @Component({
   selector: 'page-assignment-response-create',
   imports: [
@@ -68,7 +68,7 @@ export class AssignmentResponseCreatePage {
   private readonly navigation = inject(NavController);
   private readonly content = viewChild.required(IonContent);
   private readonly fields = viewChild(SchemaFields);
-  private readonly place = viewChild<unknown, ElementRef<HTMLElement>>(SchemaFields, {
+  private readonly fieldsElement = viewChild<unknown, ElementRef<HTMLElement>>(SchemaFields, {
     read: ElementRef,
   });
 
@@ -105,12 +105,12 @@ export class AssignmentResponseCreatePage {
   private hasFailed = false;
 
   constructor() {
-    // A long assignment would push the form out of sight.
-    const shown = afterRenderEffect(() => {
-      const form = this.place()?.nativeElement;
+    // Scrolls to the form once, because a long assignment above it can fill the whole screen.
+    const scrolling = afterRenderEffect(() => {
+      const form = this.fieldsElement()?.nativeElement;
       if (!form || this.record.isLoading()) return;
       void this.content().scrollToPoint(0, form.offsetTop);
-      shown.destroy();
+      scrolling.destroy();
     });
   }
 
@@ -136,16 +136,18 @@ export class AssignmentResponseCreatePage {
       return this.isEditMode
         ? this.service.updateAssignmentResponse(responseId!, answer)
         : submit();
-    // The answer may have arrived, and only the reply got lost: then it is changed, not doubled.
-    const arrived = this.isEditMode
+    // The server may have saved the answer although the reply got lost. Then update this answer.
+    const savedAnswerId = this.isEditMode
       ? of(responseId)
       : this.service
           .getAssignment(assignmentId!)
           .pipe(map(({ assignment_answers: answers }) => answers?.[0]?.id));
-    return arrived.pipe(switchMap((id) => (id === undefined ? submit() : this.change(id, answer))));
+    return savedAnswerId.pipe(
+      switchMap((id) => (id === undefined ? submit() : this.update(id, answer))),
+    );
   }
 
-  private change(answerId: Id, answer: Values): Observable<AnswerSaved> {
+  private update(answerId: Id, answer: Values): Observable<AnswerSaved> {
     const form = this.form()!;
     return this.service.getResponseEditConfigs(answerId).pipe(
       switchMap(({ attachments }) =>

@@ -36,7 +36,7 @@ import { AssignmentAnswer } from '../records';
 import { evaluationToSend, markFault, resultOf, scaleOf } from './evaluation';
 import { RemarksPopoverPage } from './remarks-popover.page';
 
-/** One answer: teachers evaluate it, students and their families read what came of it. */
+/** An answer to an assignment. Teachers evaluate it, students and guardians see the result. */
 @Component({
   selector: 'page-assignment-response-details',
   imports: [
@@ -75,17 +75,17 @@ export class AssignmentResponseDetailsPage {
   private readonly texts = inject(Texts);
   readonly formatFileSize = (size: unknown) => formatFileSize(Number(size), this.texts);
 
-  /** Of the address. */
+  /** From the address of the page. */
   readonly id = input<Id>();
-  /** Behind each correction the answer is another one: the old one may not show. */
-  private readonly corrections = signal(0);
-  private isCorrecting = false;
+  /** The number of edits. A change drops the old answer, so that the page doesn't show it after an edit. */
+  private readonly edits = signal(0);
+  private isEditing = false;
 
   readonly reply = load({
-    params: () => (this.id() ? { id: this.id()!, correction: this.corrections() } : undefined),
+    params: () => (this.id() ? { id: this.id()!, edit: this.edits() } : undefined),
     stream: ({ id }) => this.service.getAssignmentResponse(id),
     forbidden: 'stay',
-    // After sending, the page shows that the answer has arrived.
+    // After sending, the page itself says that the answer was submitted, so it needs no toast.
     toast: () =>
       this.isSent() ? null : 'assignment_response_details.could_not_load_assignment_response',
   });
@@ -114,16 +114,16 @@ export class AssignmentResponseDetailsPage {
       !this.isOverdue()
     );
   });
-  readonly isEvaluated = computed(
+  readonly canBeEvaluated = computed(
     () => this.assignment()?.enable_submission !== false && !this.assignment()?.is_completed,
   );
   readonly result = computed(() => resultOf(this.answer()!, this.assignment()!));
 
   readonly scale = computed(() => scaleOf(this.assignment()!));
-  /** Its fault shows as soon as something was changed or tried. */
+  /** The teacher has changed the evaluation or tried to send it. From then on, the page shows its errors. */
   readonly touched = signal(false);
-  readonly marks = this.entered(marksOf);
-  readonly grade = this.entered(gradeOf);
+  readonly marks = this.editable(marksOf);
+  readonly grade = this.editable(gradeOf);
   readonly markFault = computed(() => markFault(this.marks(), this.assignment()!));
   readonly evaluation = computed(() =>
     evaluationToSend(this.assignment()!, this.marks(), this.grade()),
@@ -142,33 +142,36 @@ export class AssignmentResponseDetailsPage {
   /** The student has just sent this answer. */
   readonly isSent = signal(false);
 
-  /** Begins as the server has it; what the teacher has entered stands when the answer is renewed. */
-  private entered<Value>(valueOf: (answer?: AssignmentAnswer) => Value) {
+  /** An input that starts with the stored value. After a change by the teacher, a reload keeps the input. */
+  private editable<Value>(valueOf: (answer?: AssignmentAnswer) => Value) {
     return linkedSignal<AssignmentAnswer | undefined, Value>({
       source: this.answer,
-      computation: (answer, former) =>
-        former && untracked(this.touched) ? former.value : valueOf(answer),
+      computation: (answer, previous) =>
+        previous && untracked(this.touched) ? previous.value : valueOf(answer),
     });
   }
 
   ionViewWillEnter(): void {
-    // After a correction, this page is entered again with a new state.
+    // After an edit, the app returns to this page with a new state.
     this.isSent.set(!!(this.location.getState() as { isSent?: boolean } | null)?.isSent);
-    if (this.isCorrecting) {
-      this.isCorrecting = false;
-      this.corrections.update((count) => count + 1);
+    if (this.isEditing) {
+      this.isEditing = false;
+      this.edits.update((count) => count + 1);
     } else if (this.answer()) this.reply.reload();
     if (this.assignment()) this.record.reload({ afterSending: this.isSent() });
   }
 
-  /** To the list of assignments; the phone's own button leads a teacher to the next answer. */
+  /**
+   * Opens the list of assignments. The phone's own back button opens the previous page, so that a teacher
+   * can evaluate the next answer.
+   */
   readonly goBack = async (byPhone: boolean): Promise<void> => {
     if (byPhone && this.isEmployee && (await this.navigation.pop())) return;
     void this.navigation.navigateBack('/assignments', { replaceUrl: true });
   };
 
   editAssignmentResponse(): void {
-    this.isCorrecting = true;
+    this.isEditing = true;
     void this.navigation.navigateForward('/assignment-response-create', {
       state: {
         responseId: this.answer()!.id,

@@ -13,7 +13,7 @@ it.each([
   [byGrade, '', 'A', { grade_awarded: 'A' }],
   [byGrade, '3', undefined, undefined],
   [{ ...byGrade, enable_evaluation: false }, '', undefined, {}],
-])('of %o, "%s" and grade %s it sends %o', (assignment, marks, grade, expected) => {
+])('for %o, marks "%s" and grade %s, sends %o', (assignment, marks, grade, expected) => {
   expect(evaluationToSend(assignment, marks, grade)).toEqual(expected);
 });
 
@@ -21,6 +21,6 @@ it.each([
   [{ status: 'ACCEPTED', total_marks: 0 }, '0/10'],
   [{ status: 0, total_marks: 8 }, undefined],
   [{ status: 'REJECTED', total_marks: null }, undefined],
-] as const)('shows %o as %s', (answer, expected) => {
+] as const)('shows the result of %o as %s', (answer, expected) => {
   expect(resultOf({ id: 1, assignment_id: 1, ...answer }, byMarks)).toBe(expected);
 });

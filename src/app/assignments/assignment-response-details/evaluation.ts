@@ -6,7 +6,7 @@ import {
 } from '../records';
 import { isEmpty, numberIn, Values } from '../schema-form';
 
-/** What an answer is measured by; nothing where the assignment is not evaluated. */
+/** Undefined if the assignment has neither marks nor grades. */
 export function scaleOf({
   enable_evaluation,
   evaluation_type,
@@ -16,7 +16,7 @@ export function scaleOf({
   return evaluation_type === EVALUATION_TYPE_GRADE ? 'grade' : undefined;
 }
 
-/** Key of what is wrong with marks. */
+/** Returns the key of the error message. Undefined if the marks are valid. */
 export function markFault(marks: string, { maximum_mark }: Assignment): string | undefined {
   const number = numberIn(marks);
   if (Number.isNaN(number)) return 'please_enter_the_marks_obtained.';
@@ -24,7 +24,7 @@ export function markFault(marks: string, { maximum_mark }: Assignment): string |
   return !isEmpty(maximum_mark) && number > Number(maximum_mark) ? 'maxmarkserror' : undefined;
 }
 
-/** What accepting and rejecting send of marks or a grade; nothing while that is missing or wrong. */
+/** The marks or the grade for the server. Undefined if they are missing or invalid. */
 export function evaluationToSend(
   assignment: Assignment,
   marks: string,
@@ -37,7 +37,7 @@ export function evaluationToSend(
   return {};
 }
 
-/** "8/10" or the grade's name, once there is one. */
+/** Returns "8/10" or the name of the grade. Undefined until the teacher has evaluated the answer. */
 export function resultOf(
   { status, total_marks, grade_awarded }: AssignmentAnswer,
   assignment: Assignment,

@@ -5,7 +5,7 @@ import { Dialog } from '../../core/feedback/modals';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 
-/** Asks for remarks or a reason. Closes with the text, or with nothing. */
+/** Asks for remarks or a reason. Closes with the text, or with nothing if cancelled. */
 @Component({
   selector: 'page-remarks-popover',
   imports: [Faulty, IonButton, IonTextarea, TranslatorPipe],
@@ -35,10 +35,10 @@ import { Faulty } from '../../core/ui/faulty';
 })
 export class RemarksPopoverPage {
   readonly dialog = new Dialog<string>();
-  /** Key of the heading. */
+  /** The key of the heading. */
   readonly title = input.required<string>();
   readonly inputRequired = input(false);
-  /** It stays with the page: who backs out, or whose request fails, finds it again. */
+  /** Owned by the page, so that the text is kept if the user cancels or the request fails. */
   readonly text = input.required<WritableSignal<string>>();
   readonly isEmpty = signal(false);
 

@@ -9,13 +9,13 @@ const LOOKS: Record<string, { text: string; colour?: string }> = {
   REJECTED: { text: 'assignments.rejected', colour: 'var(--ion-color-danger)' },
 };
 
-/** How far a student's answer is. What still waits for him stands out. */
+/** The status of a student's answer. "Pending" stands out, because the student still has to answer. */
 @Component({
   selector: 'assignment-status-btn',
   imports: [TranslatorPipe],
   template: `
     @if (look(); as look) {
-      <span [class.waits]="!look.colour" [style.color]="look.colour">
+      <span [class.pending]="!look.colour" [style.color]="look.colour">
         {{ look.text | translator }}
       </span>
     }
@@ -30,7 +30,7 @@ const LOOKS: Record<string, { text: string; colour?: string }> = {
       font-weight: 600;
       line-height: 1.4;
     }
-    .waits {
+    .pending {
       color: var(--on-accent);
       background: var(--accent);
       border-color: var(--accent);

@@ -35,7 +35,7 @@ import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
 import { UserService } from '../../core/user/user.service';
 import { ChosenChild } from '../../core/user/chosen-child';
 import { AssignmentProvider } from '../assignment.provider';
-import { FilterButton, FilterQuestion } from '../filters/filter-button';
+import { FilterButton, FilterConfig } from '../filters/filter-button';
 import { DELETE_QUESTION } from '../questions';
 import {
   Assignment,
@@ -53,7 +53,10 @@ import { SelectSubjectDirective } from './select-subject';
 
 type Tab = 'my_subjects' | 'all_subjects' | 'all';
 
-/** Employees see the assignments of their subjects or of all, families their own with the state of the answer. */
+/**
+ * The list of assignments. Employees see those of their own subjects or of all subjects. Students and guardians
+ * see the assignments of one student, with the status of the answers.
+ */
 @Component({
   selector: 'page-assignments',
   imports: [
@@ -98,7 +101,7 @@ export class AssignmentsPage {
   readonly typeOf = typeOf;
   readonly icons = { add, barChartOutline, documentTextOutline, trashOutline };
   readonly isEmployee = this.user.getRole() === 'employee';
-  /** The school's own account, which has no subjects. */
+  /** The main account of the school. It has no subjects. */
   readonly isAdmin = this.user.getUser<{ employeeNumber?: string }>()?.employeeNumber === 'admin';
   readonly tabs = tabsOf<Tab>('assignments', 'my_subjects', 'all_subjects');
   readonly tab = signal<Tab>(
@@ -106,7 +109,7 @@ export class AssignmentsPage {
   );
   private readonly scope = computed(() => (this.tab() === 'all_subjects' ? 'all' : ''));
   readonly filterOptions = signal<AssignmentFilters | undefined>(undefined);
-  readonly filterQuestion = computed((): FilterQuestion => {
+  readonly filterConfig = computed((): FilterConfig => {
     const subjects = this.tab() === 'all_subjects' ? 'batch_subject' : 'subject';
     return {
       key: `filter${this.tab()}`,
@@ -115,7 +118,7 @@ export class AssignmentsPage {
     };
   });
 
-  /** What the last page said beside its rows. */
+  /** The latest reply. Each page of the list also contains the privileges of the user. */
   private readonly reply = signal<AssignmentListReply | undefined>(undefined);
   readonly assignments = new PagedList<Assignment>(
     (page) =>
@@ -147,8 +150,8 @@ export class AssignmentsPage {
   });
 
   readonly submission = new Submission();
-  /** It is out of sight while its deletion is under way. */
-  readonly deleted = signal<Assignment | undefined>(undefined);
+  /** Hidden while the request is in flight. */
+  readonly assignmentInDeletion = signal<Assignment | undefined>(undefined);
 
   ionViewWillEnter(): void {
     void this.assignments.refreshAll({ afterSending: true });
@@ -156,10 +159,10 @@ export class AssignmentsPage {
 
   filterAssignments(filters?: AssignmentFilters): void {
     this.filterOptions.set(filters);
-    this.startAnew();
+    this.restart();
   }
 
-  private startAnew(): void {
+  private restart(): void {
     void this.content().scrollToTop();
     this.assignments.restart();
   }
@@ -216,9 +219,9 @@ export class AssignmentsPage {
     if (!isSure) return;
     const deletion = this.service.deleteAssignment(assignment.id).pipe(
       map(assertSuccess),
-      finalize(() => this.deleted.set(undefined)),
+      finalize(() => this.assignmentInDeletion.set(undefined)),
     );
-    this.deleted.set(assignment);
+    this.assignmentInDeletion.set(assignment);
     this.submission
       .send(deletion, {
         loader: 'Please wait',

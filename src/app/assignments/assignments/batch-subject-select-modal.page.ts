@@ -25,15 +25,15 @@ interface BatchRecord {
   full_name: string;
 }
 
-/** The last pick, as it is kept on the phone. */
-interface Pick {
+/** The last choice. The phone stores it in this form. */
+interface StoredChoice {
   selectedBatch: BatchRecord;
   selectedSubjects?: AssignmentSubject;
 }
 
 const KEY = 'assignments_filter_subject_filter_data_2';
 
-/** Chooses any class, and one of its subjects. Closes with the subject, or with nothing. */
+/** Lets the user choose any class and one of its subjects. Closes with the subject, or with nothing if cancelled. */
 @Component({
   selector: 'page-batch-subject-select-modal',
   imports: [
@@ -67,7 +67,7 @@ export class BatchSubjectSelectModalPage {
   readonly dialog = new Dialog<AssignmentSubject>();
   private readonly batchProvider = inject(BatchProvider);
   private readonly store = inject(SyncStore);
-  private restored = this.restoreSelection();
+  private storedChoice = this.restoreSelection();
 
   readonly batches = load({
     stream: () =>
@@ -78,13 +78,13 @@ export class BatchSubjectSelectModalPage {
   });
   readonly batch = linkedSignal(() => {
     const batches = this.batches.value();
-    return batches?.find(({ id }) => id === this.restored?.selectedBatch.id) ?? batches?.[0];
+    return batches?.find(({ id }) => id === this.storedChoice?.selectedBatch.id) ?? batches?.[0];
   });
-  /** A subject belongs to its class: with another one, none is chosen. */
+  /** A subject belongs to a class. So if the user chooses another class, the stored choice is removed. */
   readonly subjects = load({
     params: () => this.batch(),
     stream: ({ id }) => {
-      if (this.restored && this.restored.selectedBatch.id !== id) this.clearFilter();
+      if (this.storedChoice && this.storedChoice.selectedBatch.id !== id) this.clearFilter();
       return this.batchProvider
         .loadBatchSubjects(id)
         .pipe(map((reply) => listOf('subjects')(reply) as AssignmentSubject[]));
@@ -92,26 +92,26 @@ export class BatchSubjectSelectModalPage {
     forbidden: 'stay',
   });
   readonly subject = linkedSignal(() =>
-    this.subjects.value()?.find(({ id }) => id === this.restored?.selectedSubjects?.id),
+    this.subjects.value()?.find(({ id }) => id === this.storedChoice?.selectedSubjects?.id),
   );
 
   dismissWithData(): void {
-    const pick = { selectedBatch: this.batch(), selectedSubjects: this.subject() };
-    if (pick.selectedBatch) this.store.setItem(KEY, JSON.stringify(pick));
+    const choice = { selectedBatch: this.batch(), selectedSubjects: this.subject() };
+    if (choice.selectedBatch) this.store.setItem(KEY, JSON.stringify(choice));
     this.dialog.close(this.subject());
   }
 
-  private restoreSelection(): Pick | undefined {
+  private restoreSelection(): StoredChoice | undefined {
     try {
-      const pick = JSON.parse(this.store.getItem(KEY) ?? '') as Pick | null;
-      return pick?.selectedBatch ? pick : undefined;
+      const choice = JSON.parse(this.store.getItem(KEY) ?? '') as StoredChoice | null;
+      return choice?.selectedBatch ? choice : undefined;
     } catch {
       return undefined;
     }
   }
 
   private clearFilter(): void {
-    this.restored = undefined;
+    this.storedChoice = undefined;
     this.store.removeItem(KEY);
   }
 }

@@ -6,7 +6,7 @@ import { Submission } from '../../core/loading/submission';
 import { AssignmentProvider } from '../assignment.provider';
 import { AssignmentSubject } from '../records';
 
-/** Lets a teacher choose one of his subjects: `<ion-fab-button select-subject (subjectSelect)="create($event)">`. */
+/** Lets a teacher choose one of their subjects: `<ion-fab-button select-subject (subjectSelect)="create($event)">` */
 @Directive({ selector: '[select-subject]', host: { '(click)': 'selectSubject()' } })
 export class SelectSubjectDirective {
   private readonly service = inject(AssignmentProvider);
@@ -23,12 +23,12 @@ export class SelectSubjectDirective {
       .subscribe(
         (subjects) =>
           void (subjects.length
-            ? this.ask(subjects)
+            ? this.choose(subjects)
             : this.common.presentAlert('assignments.no_subjects')),
       );
   }
 
-  private async ask(subjects: AssignmentSubject[]): Promise<void> {
+  private async choose(subjects: AssignmentSubject[]): Promise<void> {
     const subject = await this.common.choose({
       header: 'assignments.select_subject',
       options: subjects.map((subject) => ({

@@ -10,9 +10,9 @@ import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AssignmentProvider } from '../assignment.provider';
 import { Assignment, pageOf } from '../records';
-import { offeredIn } from './choices';
+import { availableIds } from './choices';
 
-/** Chooses one assignment of the given subjects, or all. */
+/** Lets the user choose one assignment of the given subjects, or all of them. */
 @Component({
   selector: 'assignment-select',
   imports: [IonItem, IonRadio, IonRadioGroup, ListEnd, TranslatorPipe],
@@ -58,12 +58,12 @@ export class AssignmentSelectComponent {
       this.subjectIds();
       untracked(() => this.assignments.restart());
     });
-    // One that was kept, and is gone, can't be taken back by the user.
+    // If the stored choice is no longer in the list, the user can't see it. So it is removed.
     effect(() => {
       if (!this.assignments.ended()) return;
-      const offered = this.assignments.loaded();
+      const available = this.assignments.loaded();
       this.selection.update((chosen) =>
-        chosen && offeredIn(offered, chosen).length ? chosen : null,
+        chosen && availableIds(available, chosen).length ? chosen : null,
       );
     });
   }

@@ -7,10 +7,10 @@ import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChoiceField } from '../../core/ui/choice-field';
 import { AssignmentSubject } from '../records';
-import { ALL_BATCHES, BatchRecord, Choices, offeredIn } from './choices';
+import { ALL_BATCHES, BatchRecord, Choices, availableIds } from './choices';
 import { SubjectList } from './subject-list';
 
-/** Chooses a class, and among its subjects. */
+/** Lets the user choose a class and some of its subjects. */
 @Component({
   selector: 'batch-subject-select',
   imports: [ChoiceField, SubjectList, TranslatorPipe],
@@ -19,7 +19,7 @@ import { SubjectList } from './subject-list';
       label="subjects_list.batch"
       [list]="batches"
       [options]="options()"
-      [value]="place()"
+      [value]="selectedIndex()"
       (valueChange)="chooseBatch(batches.value()![+$event!])"
     />
     <subject-list
@@ -51,14 +51,14 @@ export class BatchSubjectSelectComponent {
       ),
     forbidden: 'stay',
   });
-  /** By their places in the list, as the entry for all has no id. */
+  /** Their ids are their indexes in the list, because the entry "All" has no id. */
   readonly options = computed(() =>
-    this.batches.value()?.map(({ id, full_name }, place) => ({
-      id: place,
+    this.batches.value()?.map(({ id, full_name }, index) => ({
+      id: index,
       name: id === null ? this.texts.get('filter.options.all') : full_name,
     })),
   );
-  readonly place = computed(() =>
+  readonly selectedIndex = computed(() =>
     this.batches.value()?.findIndex(({ id }) => id === this.selection().selectedBatch.id),
   );
   readonly subjects = load({
@@ -69,7 +69,7 @@ export class BatchSubjectSelectComponent {
         tap((subjects) =>
           this.selection.update((choice) => ({
             ...choice,
-            selectedSubjects: offeredIn(subjects, choice.selectedSubjects),
+            selectedSubjects: availableIds(subjects, choice.selectedSubjects),
           })),
         ),
       ),

@@ -2,8 +2,8 @@ import {
   canApply,
   Choices,
   filtersOf,
-  isListed,
-  keptChoice,
+  isVisible,
+  restoredChoice,
   NOTHING_CHOSEN,
   Section,
   withChecked,
@@ -32,7 +32,7 @@ it.each<[string, Partial<Choices>, boolean]>([
   ],
   ['the last week', { date_range: { dateRange: 7, startDate: null } }, true],
   ['an employee', { department_employee: { selectedEmployees: [51] } }, true],
-])('%s can be applied: %#', (_, choices, expected) => {
+])('checks if the filter can be applied: %s', (_, choices, expected) => {
   expect(canApply(choices)).toBe(expected);
 });
 
@@ -44,21 +44,21 @@ it.each<[Section, string | null, unknown]>([
   ['date', null, NOTHING_CHOSEN.date],
   ['date', '{"start', NOTHING_CHOSEN.date],
   ['assignment', '[40]', [40]],
-])('what was kept of the section "%s" as %s is %o', (section, text, expected) => {
-  expect(keptChoice(section, text)).toEqual(expected);
+])('restores the section "%s" from the stored text %s as %o', (section, text, expected) => {
+  expect(restoredChoice(section, text)).toEqual(expected);
 });
 
-it('asks for a state only where there are answers', () => {
+it('filters by status only if students can answer', () => {
   const status = withChecked(states, 'answered');
-  const none = { submission_type: withChecked(types, 'no_submission'), status };
-  expect([isListed('status', none), filtersOf(none).status]).toEqual([false, []]);
+  const noAnswers = { submission_type: withChecked(types, 'no_submission'), status };
+  expect([isVisible('status', noAnswers), filtersOf(noAnswers).status]).toEqual([false, []]);
   expect(filtersOf({ submission_type: online, status })).toMatchObject({
     submission_type: ['online'],
     status: ['answered'],
   });
 });
 
-it('sends a range as its length or as its days, and nothing of sections that are not offered', () => {
+it('sends a range as a number of days or as two dates, and empty values for missing sections', () => {
   const range = { startDate: '2026-12-01', endDate: '2026-12-05' };
   const days = filtersOf({ date_range: { ...range, dateRange: -1 } });
   expect(days).toMatchObject({ start_date: '2026-12-01', end_date: '2026-12-05' });

@@ -1,7 +1,7 @@
 import { Id } from '../../core/models/model';
 import { AssignmentFilters } from '../records';
 
-/** `id` is null for the entry that stands for all classes. */
+/** `id` is null for the entry "All". */
 export interface BatchRecord {
   id: Id | null;
   full_name: string;
@@ -19,7 +19,7 @@ interface Option {
   value: string;
 }
 
-/** What is chosen in each section of the filter, as it is kept on the phone. */
+/** The choices of the user in each section of the filter. The phone stores them in this form. */
 export interface Choices {
   batch_subject: { selectedBatch: BatchRecord; selectedSubjects: Id[] };
   subject: { selectedSubjects: Id[] };
@@ -28,7 +28,7 @@ export interface Choices {
   assignment: Id[] | null;
   date: { startDate?: string | null; endDate?: string | null };
   department_employee: { selectedDepartment?: Department; selectedEmployees: Id[] };
-  /** In days, or `CUSTOM_DATE` for the two dates. */
+  /** `dateRange` is the number of days until today. With `CUSTOM_DATE`, the two dates are the range. */
   date_range: { startDate?: string | null; endDate?: string | null; dateRange?: number | null };
 }
 export type Section = keyof Choices;
@@ -86,35 +86,35 @@ export const checkedIn = (options: Option[] = []): string[] =>
 export const subjectsIn = ({ batch_subject, subject }: Partial<Choices>): Id[] =>
   (batch_subject ?? subject)?.selectedSubjects ?? [];
 
-/** Those of the chosen that can still be chosen; the same list where all can. */
-export function offeredIn(list: readonly { id: Id }[], chosen: Id[]): Id[] {
-  const offered = chosen.filter((id) => list.some((one) => one.id === id));
-  return offered.length === chosen.length ? chosen : offered;
+/** Removes chosen ids that are no longer in the list. Returns the same array if all are still there. */
+export function availableIds(list: readonly { id: Id }[], chosen: Id[]): Id[] {
+  const available = chosen.filter((id) => list.some((entry) => entry.id === id));
+  return available.length === chosen.length ? chosen : available;
 }
 
-/** What was kept of a section; one that can't be read counts as nothing chosen. */
-export function keptChoice(section: Section, text: string | null): unknown {
-  const none = NOTHING_CHOSEN[section];
+/** Reads the stored choice for a section. If the text is missing or invalid, nothing is chosen. */
+export function restoredChoice(section: Section, text: string | null): unknown {
+  const defaultChoice = NOTHING_CHOSEN[section];
   try {
-    const kept = JSON.parse(text ?? 'null') as unknown;
-    return isAlike(kept, none) ? kept : none;
+    const stored = JSON.parse(text ?? 'null') as unknown;
+    return hasFieldsOf(stored, defaultChoice) ? stored : defaultChoice;
   } catch {
-    return none;
+    return defaultChoice;
   }
 }
 
-/** Whether a value has all that the pattern has, whatever else it holds. */
-function isAlike(value: unknown, pattern: unknown): boolean {
+/** True if the value has all fields of the pattern, also in nested objects. It can have more. */
+function hasFieldsOf(value: unknown, pattern: unknown): boolean {
   if (typeof pattern !== 'object' || !pattern) return true;
   if (typeof value !== 'object' || !value) return false;
   if (Array.isArray(pattern)) return Array.isArray(value);
   return Object.entries(pattern).every(([name, part]) =>
-    isAlike((value as Record<string, unknown>)[name], part),
+    hasFieldsOf((value as Record<string, unknown>)[name], part),
   );
 }
 
-/** Answers have a state where there are answers; assignments are those of the chosen subjects. */
-export function isListed(section: Section, choices: Partial<Choices>): boolean {
+/** "assignment" appears when a subject is chosen, "status" when a submission type with answers is chosen. */
+export function isVisible(section: Section, choices: Partial<Choices>): boolean {
   if (section === 'assignment') return subjectsIn(choices).length > 0;
   return (
     section !== 'status' ||
@@ -122,7 +122,7 @@ export function isListed(section: Section, choices: Partial<Choices>): boolean {
   );
 }
 
-/** A state or an assignment alone is not enough, and neither is half a range of days. */
+/** A status or an assignment alone is not enough. A range needs both dates. */
 export function canApply(choices: Partial<Choices>): boolean {
   const { submission_type, date, department_employee, date_range: range } = choices;
   return (
@@ -134,7 +134,7 @@ export function canApply(choices: Partial<Choices>): boolean {
   );
 }
 
-/** What the chosen sections mean for the server; those that are not offered are missing in `choices`. */
+/** Converts the choices for the server. `choices` only has the sections that the page offers. */
 export function filtersOf(choices: Partial<Choices>): AssignmentFilters {
   const { batch_subject, submission_type, date, assignment, department_employee } = choices;
   const { dateRange, startDate, endDate } = choices.date_range ?? {};
@@ -142,9 +142,9 @@ export function filtersOf(choices: Partial<Choices>): AssignmentFilters {
     batch_id: batch_subject?.selectedBatch.id ?? null,
     subject_id: subjectsIn(choices),
     submission_type: submission_type ? checkedIn(submission_type) : null,
-    status: isListed('status', choices) ? checkedIn(choices.status) : [],
+    status: isVisible('status', choices) ? checkedIn(choices.status) : [],
     date: date ?? null,
-    assignment: (isListed('assignment', choices) && assignment) || null,
+    assignment: (isVisible('assignment', choices) && assignment) || null,
     employee_id: department_employee?.selectedEmployees ?? null,
     ...(choices.date_range &&
       (dateRange === CUSTOM_DATE

@@ -11,9 +11,9 @@ import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChoiceField } from '../../core/ui/choice-field';
 import { MessageService } from '../../messaging/message.service';
-import { Choices, Department, offeredIn } from './choices';
+import { Choices, Department, availableIds } from './choices';
 
-/** Chooses a department, and one of its employees or all. */
+/** Lets the user choose a department, and one or all of its employees. */
 @Component({
   selector: 'employee-select',
   imports: [ChoiceField, IonItem, IonRadio, IonRadioGroup, LoadEnd, MoreRows, TranslatorPipe],
@@ -75,7 +75,7 @@ export class EmployeeSelectComponent {
         tap((employees) =>
           this.selection.update((choice) => ({
             ...choice,
-            selectedEmployees: offeredIn(employees, choice.selectedEmployees),
+            selectedEmployees: availableIds(employees, choice.selectedEmployees),
           })),
         ),
       ),
@@ -83,7 +83,7 @@ export class EmployeeSelectComponent {
   });
 
   chooseDepartment(id: Id): void {
-    const selectedDepartment = this.departments.value()!.find((one) => one.id === id);
+    const selectedDepartment = this.departments.value()!.find((department) => department.id === id);
     this.selection.set({ selectedDepartment, selectedEmployees: [] });
   }
 

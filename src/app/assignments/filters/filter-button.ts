@@ -8,15 +8,15 @@ import { AssignmentFilters } from '../records';
 import { Section } from './choices';
 import { FilterPage } from './filter.page';
 
-export interface FilterQuestion {
-  /** Under which the choices are kept; each page and each of its tabs has its own. */
+export interface FilterConfig {
+  /** The choices are stored under this key. Each page and each tab has its own key. */
   key: string;
   sections: Section[];
-  /** Whether more than one subject can be chosen. */
+  /** The user can choose more than one subject. */
   isMultiSelect?: boolean;
 }
 
-/** Opens the filter of a page; its funnel is full while one is in force. */
+/** The button that opens the filter of a page. The icon is filled while a filter is active. */
 @Component({
   selector: 'filter-button',
   imports: [IonButton, IonIcon, TranslatorPipe],
@@ -37,16 +37,16 @@ export interface FilterQuestion {
 })
 export class FilterButton {
   private readonly modals = inject(Modals);
-  readonly question = input.required<FilterQuestion>();
-  /** In force now. */
+  readonly config = input.required<FilterConfig>();
+  /** The active filters. */
   readonly filters = input.required<AssignmentFilters | undefined>();
-  /** The user wants these from now on, or none. */
+  /** Emits the new filters, or undefined if the user clears them. */
   readonly choose = output<AssignmentFilters | undefined>();
   readonly funnel = funnel;
   readonly funnelOutline = funnelOutline;
 
   async openFilter(): Promise<void> {
-    const answer = await this.modals.ask(FilterPage, this.question());
+    const answer = await this.modals.ask(FilterPage, this.config());
     if (answer) this.choose.emit(answer === 'clear' ? undefined : answer.filters);
   }
 }

@@ -18,8 +18,8 @@ import {
   Choices,
   CUSTOM_DATE,
   filtersOf,
-  isListed,
-  keptChoice,
+  isVisible,
+  restoredChoice,
   NOTHING_CHOSEN,
   Section,
   SECTION_NAMES,
@@ -30,7 +30,7 @@ import { EmployeeSelectComponent } from './employee-select';
 import { StartEndDateSelectComponent } from './start-end-date-select';
 import { SubjectSelectComponent } from './subject-select';
 
-/** Narrows assignments, their logs or their reports by what was chosen in each section. */
+/** The filter of the assignments, their log or their reports, with a menu of its sections. */
 @Component({
   selector: 'page-filter',
   imports: [
@@ -58,9 +58,9 @@ export class FilterPage {
 
   private readonly stored = computed(() => this.restoreSelection());
   readonly choices = linkedSignal(() => this.stored());
-  readonly subjectIds = computed(() => subjectsIn(this.choices()), { equal: isSame });
+  readonly subjectIds = computed(() => subjectsIn(this.choices()), { equal: areSame });
   readonly filterSections = computed(() =>
-    this.sections().filter((section) => isListed(section, this.choices())),
+    this.sections().filter((section) => isVisible(section, this.choices())),
   );
   readonly selectedSection = linkedSignal(() => this.sections()[0]);
   readonly canApply = computed(() => canApply(this.choices()));
@@ -84,15 +84,15 @@ export class FilterPage {
     this.change({ [section]: withChecked(this.choices()[section]!, value) });
   }
 
-  /** An assignment belongs to its subject: with another one, none is chosen. */
+  /** An assignment belongs to a subject. So a change of the subjects also removes the chosen assignment. */
   onSubjectSelect(choice: Partial<Choices>): void {
     const ids = subjectsIn(choice);
-    if (!('assignment' in this.choices()) || isSame(ids, this.subjectIds()))
+    if (!('assignment' in this.choices()) || areSame(ids, this.subjectIds()))
       return this.change(choice);
     const stored = this.stored();
     this.change({
       ...choice,
-      assignment: isSame(ids, subjectsIn(stored)) ? stored.assignment : null,
+      assignment: areSame(ids, subjectsIn(stored)) ? stored.assignment : null,
     });
   }
 
@@ -103,8 +103,8 @@ export class FilterPage {
 
   clearFilters(): void {
     this.choices.update(({ department_employee: employee }) =>
-      this.choicesBy((section) =>
-        // Who looked for one employee often wants his colleague next.
+      this.choicesForSections((section) =>
+        // The department stays, because the user often chooses a colleague next.
         section === 'department_employee'
           ? { ...employee, selectedEmployees: [] }
           : NOTHING_CHOSEN[section],
@@ -115,13 +115,13 @@ export class FilterPage {
   }
 
   private restoreSelection(): Partial<Choices> {
-    return this.choicesBy((section) =>
-      keptChoice(section, this.store.getItem(this.filterSectionKey(section))),
+    return this.choicesForSections((section) =>
+      restoredChoice(section, this.store.getItem(this.filterSectionKey(section))),
     );
   }
 
-  private choicesBy(choiceIn: (section: Section) => unknown): Partial<Choices> {
-    return Object.fromEntries(this.sections().map((section) => [section, choiceIn(section)]));
+  private choicesForSections(choiceFor: (section: Section) => unknown): Partial<Choices> {
+    return Object.fromEntries(this.sections().map((section) => [section, choiceFor(section)]));
   }
 
   private filterSectionKey(section: Section) {
@@ -129,4 +129,4 @@ export class FilterPage {
   }
 }
 
-const isSame = (some: Id[], others: Id[]) => String(some) === String(others);
+const areSame = (ids: Id[], otherIds: Id[]) => String(ids) === String(otherIds);

@@ -7,7 +7,7 @@ interface Dates {
   endDate?: string | null;
 }
 
-/** The first and the last day of a filter. */
+/** Lets the user choose the first and the last day of a range. */
 @Component({
   selector: 'start-end-date-select',
   imports: [DateField, TranslatorPipe],

@@ -11,7 +11,7 @@ import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AssignmentSubject } from '../records';
 
-/** Subjects to choose from, one or more; what stands inside shows where there are none. */
+/** Lets the user choose one or more subjects. If the list is empty, it shows the content of the element. */
 @Component({
   selector: 'subject-list',
   imports: [
@@ -70,7 +70,7 @@ import { AssignmentSubject } from '../records';
     }
     <ng-template #name let-subject="subject">
       {{ subject.name }}
-      @if (subject.batch_name && namesClasses()) {
+      @if (subject.batch_name && showsClassNames()) {
         <small>(&nbsp;{{ subject.batch_name }}&nbsp;)</small>
       }
     </ng-template>
@@ -94,8 +94,8 @@ export class SubjectList {
   );
   readonly isAllSelected = computed(() => this.ids().every((id) => this.selected().includes(id)));
 
-  /** Among many subjects of one class, its name would only be in the way. */
-  readonly namesClasses = computed(
+  /** The name of the class is not useful if all subjects belong to the same class. */
+  readonly showsClassNames = computed(
     () =>
       !this.isMultiSelect() ||
       new Set(
@@ -105,10 +105,12 @@ export class SubjectList {
       ).size > 1,
   );
 
-  /** They stay in the order of the list. */
+  /** Keeps the chosen ids in the order of the list. */
   select(id: Id, isSelected: boolean): void {
     this.selected.set(
-      this.ids().filter((one) => (one === id ? isSelected : this.selected().includes(one))),
+      this.ids().filter((subjectId) =>
+        subjectId === id ? isSelected : this.selected().includes(subjectId),
+      ),
     );
   }
 }

@@ -4,10 +4,10 @@ import { load } from '../../core/loading/load';
 import { listOf } from '../../core/http/reply';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { AssignmentProvider } from '../assignment.provider';
-import { Choices, offeredIn } from './choices';
+import { Choices, availableIds } from './choices';
 import { SubjectList } from './subject-list';
 
-/** Chooses among the user's own subjects. */
+/** Lets the user choose one or more of their own subjects. */
 @Component({
   selector: 'subject-select',
   imports: [SubjectList, TranslatorPipe],
@@ -33,7 +33,7 @@ export class SubjectSelectComponent {
         map(listOf('subjects')),
         tap((subjects) =>
           this.selection.update(({ selectedSubjects }) => ({
-            selectedSubjects: offeredIn(subjects, selectedSubjects),
+            selectedSubjects: availableIds(subjects, selectedSubjects),
           })),
         ),
       ),

@@ -4,15 +4,15 @@ import { AppSettings } from '../settings/app-settings';
 import { Outside } from './outside';
 import { isPhone } from './platform';
 
-/** Without a country, Apple looks in the store of the US, where the app may not be. */
+/** Without a country, Apple searches the store of the US, which may not have the app. */
 const country = AppSettings.STORE_COUNTRY;
 
-/** What the app store offers. */
+/** Finds and installs new versions of the app from the app store. */
 @Service()
 export class AppUpdate {
   private readonly outside = inject(Outside);
 
-  /** The newer version, if there is one; Android's store does not tell its name. */
+  /** Returns the new version, if there is one. On Android, its name is unknown. */
   async available(): Promise<{ version?: string } | undefined> {
     if (!isPhone()) return undefined;
     const { AppUpdate, AppUpdateAvailability } = await import('@capawesome/capacitor-app-update');
@@ -22,15 +22,15 @@ export class AppUpdate {
       : undefined;
   }
 
-  /** Android: the store updates the app at once. True when it has. */
+  /** For Android: updates the app without leaving it. Returns true after the update. */
   async install(): Promise<boolean> {
     const { AppUpdate, AppUpdateResultCode } = await import('@capawesome/capacitor-app-update');
-    // The plug-in forgets the update as soon as the user closes the store's sheet.
+    // The plug-in forgets the update when the user closes the store's dialog, so search for it again.
     await AppUpdate.getAppUpdateInfo();
     return (await AppUpdate.performImmediateUpdate()).code === AppUpdateResultCode.OK;
   }
 
-  /** iOS: the app's page in the store, whose address the store knows by the app's name. */
+  /** For iOS: opens the page of the app in the store. The store knows its address by the bundle id. */
   async openStore(): Promise<void> {
     const { App } = await import('@capacitor/app');
     const { id } = await App.getInfo();

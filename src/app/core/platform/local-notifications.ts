@@ -9,21 +9,21 @@ import { TapHistory } from './tap-history';
 
 const plugin = () => import('@capacitor/local-notifications');
 
-/** All pushes share one; other numbers are downloads. */
-const PUSH = 1;
+/** The id of all pushes. Other ids belong to downloads. */
+const PUSH_ID = 1;
 
-/** Android hands over all of a tapped notification, also what only the app knows of. */
+/** After a tap, Android returns the whole notification, also fields that only our app knows. */
 interface StampedNotification extends LocalNotificationSchema {
-  /** Tells notifications apart that have the same `id`. */
+  /** Differs between notifications with the same `id`. */
   stamp?: string;
 }
 
-/** Notifications that the app itself puts on the phone. */
+/** Shows notifications that the app itself creates. */
 @Service()
 export class LocalNotifications {
   private readonly history = inject(TapHistory);
-  // The phone tells only the first listener of the tap that has started the app. So there is one
-  // listener, which keeps the tap until both the pushes and the downloads have asked for it.
+  // If a tap has started the app, only the first listener gets the event. So pushes and downloads share one
+  // listener, which repeats the last event for the second subscriber.
   private readonly taps = pluginEvents<StampedNotification>(async (emit) =>
     (await plugin()).LocalNotifications.addListener(
       'localNotificationActionPerformed',
@@ -34,12 +34,12 @@ export class LocalNotifications {
     shareReplay(1),
   );
   readonly tapped: Observable<PushMessage> = this.taps.pipe(
-    filter(({ id }) => id === PUSH),
+    filter(({ id }) => id === PUSH_ID),
     map(({ title, body, extra }) => ({ title, body, data: extra as unknown })),
   );
-  /** What came with a tapped notification of a download. */
+  /** The data of a tapped notification about a download. */
   readonly downloadTapped: Observable<unknown> = this.taps.pipe(
-    filter(({ id }) => id !== PUSH),
+    filter(({ id }) => id !== PUSH_ID),
     map(({ extra }) => extra as unknown),
   );
 
@@ -53,13 +53,13 @@ export class LocalNotifications {
 
   /** Replaces the push shown before. Shows nothing if the user has refused notifications. */
   async show({ title, body, data }: PushMessage): Promise<void> {
-    // Phones are asked when the app starts; a browser shows pushes only to who tries them out.
+    // Phones ask for the permission when the app starts. Browsers ask here, because they only get test pushes.
     if (!isPhone()) await this.requestPermission();
-    // A push may name neither, or null.
-    await this.schedule({ id: PUSH, title: title ?? '', body: body ?? '', extra: data });
+    // The title and the body can be missing or null.
+    await this.schedule({ id: PUSH_ID, title: title ?? '', body: body ?? '', extra: data });
   }
 
-  /** Tells how a download goes, without a sound. One with the same `id` takes the place of the former. */
+  /** Shows the state of a download, without a sound. Replaces the notification with the same `id`. */
   async showDownload(
     id: number,
     { title = '', body = '', data }: PushMessage,
@@ -72,12 +72,12 @@ export class LocalNotifications {
   }
 
   private async schedule(notification: LocalNotificationSchema): Promise<void> {
-    // The plug-in would ask for the permission again.
+    // Otherwise the plug-in would ask the user for the permission again.
     if ((await this.permission()) !== 'granted') return;
     const stamped: StampedNotification = {
       ...notification,
       stamp: `${notification.id}-${Date.now()}`,
-      // Otherwise Android leads the user to its settings for alarms.
+      // Otherwise Android opens its settings for alarms.
       isExactNotification: false,
     };
     await (await plugin()).LocalNotifications.schedule({ notifications: [stamped] });

@@ -1,7 +1,7 @@
 import type { PluginListenerHandle } from '@capacitor/core';
 import { Observable } from 'rxjs';
 
-/** Events of a plug-in as a stream; the plug-in is loaded when somebody listens. */
+/** Returns the events of a plug-in as an observable. The plug-in loads on subscription. */
 export function pluginEvents<Event>(
   listen: (emit: (event: Event) => void) => Promise<PluginListenerHandle>,
 ): Observable<Event> {

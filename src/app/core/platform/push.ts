@@ -14,25 +14,25 @@ import { TapHistory } from './tap-history';
 export interface PushMessage {
   title?: string;
   body?: string;
-  /** What the server sent along: a record, or its JSON text. */
+  /** The data from the server: an object, or its JSON text. */
   data?: unknown;
 }
 
-/** Not imported from its package, whose code for browsers needs a library that the app doesn't have. */
+/** Not imported from its package, because the package's browser code needs a library that the app doesn't have. */
 const messaging = registerPlugin<FirebaseMessagingPlugin>('FirebaseMessaging');
 
-/** Messages that the school's server sends to the phone. */
+/** Receives the push notifications that the school's server sends to the phone. */
 @Service()
 export class Push {
   private readonly history = inject(TapHistory);
   private readonly tokens = new Subject<string>();
-  private renewals?: Subscription;
+  private tokenChanges?: Subscription;
 
-  /** The address under which the server reaches this phone. Emits after `register`, and when the address changes. */
+  /** The server sends pushes to this token. Emits after `register`, and each time the token changes. */
   readonly token: Observable<string> = this.tokens;
-  /** Arrived while the app was in use: the phone shows nothing by itself. */
+  /** Pushes that arrive while the app is open. The phone doesn't show them by itself. */
   readonly received: Observable<PushMessage>;
-  /** Tapped by the user, also when the tap started the app. */
+  /** Pushes that the user taps, also if the tap starts the app. */
   readonly tapped: Observable<PushMessage>;
 
   constructor() {
@@ -51,7 +51,7 @@ export class Push {
       const tapped = new Subject<PushMessage>();
       this.received = received;
       this.tapped = tapped;
-      // A browser gets no pushes: deliver one by hand in its console.
+      // Browsers get no pushes. For tests, call this function in the console.
       window.deliverPush = (message, isTapped) => (isTapped ? tapped : received).next(message);
     }
   }
@@ -68,12 +68,12 @@ export class Push {
 
   async register(): Promise<void> {
     if (!isPhone()) return;
-    const tell = ({ token }: GetTokenResult) => this.tokens.next(token);
-    // `getToken` fails on an iPhone that Apple has not registered yet. This event follows then.
-    this.renewals ??= pluginEvents<GetTokenResult>((emit) =>
+    const emitToken = ({ token }: GetTokenResult) => this.tokens.next(token);
+    // If Apple has not registered an iPhone yet, `getToken` fails. This event brings the token later.
+    this.tokenChanges ??= pluginEvents<GetTokenResult>((emit) =>
       messaging.addListener('tokenReceived', emit),
-    ).subscribe(tell);
-    tell(await messaging.getToken());
+    ).subscribe(emitToken);
+    emitToken(await messaging.getToken());
   }
 }
 

@@ -2,12 +2,12 @@ import { inject, Service } from '@angular/core';
 import { SyncStore } from '../store/sync-store';
 import { isAndroid } from './platform';
 
-/** The tap that has started the app may come again after many later ones. */
-const LONGEST = 50;
+/** Android can repeat the tap that has started the app after many other taps. */
+const MAX_IDS = 50;
 
 /**
  * Remembers which notifications the user has tapped. When Android restores the app from the recent
- * apps, it delivers the tap that once started the app again, and nobody has tapped anything.
+ * apps, it repeats the tap that once started the app, although the user has not tapped again.
  */
 @Service()
 export class TapHistory {
@@ -15,11 +15,11 @@ export class TapHistory {
 
   /** False if this notification was tapped before. */
   isNew(id?: string): boolean {
-    // An iPhone delivers each tap once, and two of its pushes may share an id.
+    // On iPhones, each tap arrives only once, and two pushes can have the same id.
     if (!isAndroid() || id === undefined) return true;
     const ids = JSON.parse(this.store.getItem('tapped_notifications') ?? '[]') as string[];
-    const others = ids.filter((one) => one !== id);
-    const latest = [id, ...others].slice(0, LONGEST);
+    const others = ids.filter((tappedId) => tappedId !== id);
+    const latest = [id, ...others].slice(0, MAX_IDS);
     this.store.setItem('tapped_notifications', JSON.stringify(latest));
     return others.length === ids.length;
   }

@@ -8,9 +8,9 @@ import { NG_STATUS_CLASSES } from '@angular/forms/signals/compat';
 export const fieldStates = provideSignalFormsConfig({
   classes: {
     ...NG_STATUS_CLASSES,
-    // Without this, the kit draws a field without an error in green, even a wrong password.
+    // Without this, the UI kit shows fields without an error in green, even if the password is wrong.
     'ng-valid': () => false,
-    // The kit copies the classes above only when something happens in the field itself.
+    // The UI kit also sets these two, but only after an event in the field itself.
     'ion-invalid': ({ state }) => state().invalid(),
     'ion-touched': ({ state }) => state().touched(),
   },

@@ -11,8 +11,8 @@ it.each([
   ],
   ['a deleted number', 0, '', true],
   ['another choice of students', [1, 2], [1], true],
-  ['another person of the same name', { text: 'A', person: { id: 1 } }, { text: 'A' }, true],
-])('%s: from %o to %o', (_, start, value, isChanged) => {
+  ['another person with the same name', { text: 'A', person: { id: 1 } }, { text: 'A' }, true],
+])('detects changes: %s, from %o to %o', (_, start, value, isChanged) => {
   const form = new PlainForm<{ field: unknown }>(
     () => ({ field: start }),
     () => ({}),

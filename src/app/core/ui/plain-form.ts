@@ -17,21 +17,21 @@ import {
   WritableSignal,
 } from '@angular/core';
 
-/** What is wrong with each field, in words for the user. */
+/** The error message of each invalid field. */
 export type Faults<Values> = { [Name in keyof Values]?: string };
 
 /**
- * A form that no signal form can hold: its fields come from a server, or its values are people and
- * files. Made again by `start`, it begins anew.
+ * For forms that Angular's signal forms don't support: their fields come from a server, or their values are
+ * people and files. The first function returns the values at the start. If they change, the form starts again.
  *
  *     readonly form = new PlainForm(
- *       () => ({ name: this.former()?.name ?? '' }),
+ *       () => ({ name: this.visitor()?.name ?? '' }),
  *       ({ name }) => ({ name: name.trim() ? undefined : this.texts.get('visitor.name_missing') }),
  *     );
  *
  *     <ion-input entry="name" [of]="form" [label]="…" />
  *
- * Fields of our own are bound alike, once they are an `OwnField`. Before it is sent:
+ * `entry` also works on our own fields, if they are an `OwnField`. Before you send the form:
  * `if (!this.form.check()) return this.showFirstFault()`.
  */
 export class PlainForm<Values extends object = Record<string, unknown>> {
@@ -39,18 +39,18 @@ export class PlainForm<Values extends object = Record<string, unknown>> {
   readonly values: WritableSignal<Values>;
   readonly changed = computed(() => !looksSame(this.values(), this.start()));
   private readonly faults: Signal<Faults<Values>>;
-  /** Fields that say what is wrong with them, as the user has been there. */
+  /** Fields that show their error, because the user has left them or tried to send the form. */
   private readonly touched: WritableSignal<ReadonlySet<keyof Values>>;
-  /** Somebody fills it in: another `start` would take that away. */
+  /** The user has begun to fill in the form. New start values would delete their input. */
   readonly begun = computed(() => this.changed() || this.touched().size > 0);
 
   constructor(
     start: () => Values,
     faultsIn: (values: Values) => Faults<Values>,
-    /** Fields that have a star. */
+    /** Mandatory fields have a star. */
     readonly isMandatory: (name: keyof Values) => boolean = () => false,
-    /** What else a change brings with it: another student, and his parent is no longer chosen. */
-    private readonly follow: (next: Values, before: Values) => Values = (next) => next,
+    /** Changes other values, too. For example, a new student removes the chosen parent. */
+    private readonly changeRelated: (next: Values, before: Values) => Values = (next) => next,
   ) {
     this.start = computed(start);
     this.values = linkedSignal(() => this.start());
@@ -60,19 +60,19 @@ export class PlainForm<Values extends object = Record<string, unknown>> {
 
   set<Name extends keyof Values>(name: Name, value: Values[Name]): void {
     if (this.values()[name] !== value)
-      this.values.update((before) => this.follow({ ...before, [name]: value }, before));
+      this.values.update((before) => this.changeRelated({ ...before, [name]: value }, before));
   }
 
   touch(...names: (keyof Values)[]): void {
     this.touched.update((touched) => new Set([...touched, ...names]));
   }
 
-  /** What the field says is wrong. */
+  /** The error that the field shows. */
   fault(name: keyof Values): string | undefined {
     return this.touched().has(name) ? this.faults()[name] : undefined;
   }
 
-  /** Whether it can be sent; else each field says why not. */
+  /** Returns true if the form can be sent. If not, all invalid fields show their errors. */
   check(): boolean {
     const names = Object.keys(this.faults()) as (keyof Values)[];
     this.touch(...names);
@@ -81,13 +81,13 @@ export class PlainForm<Values extends object = Record<string, unknown>> {
 }
 
 /**
- * Whether two values look the same in a form: an emptied field holds '' where it may have started with null, and a
- * typed number is a text.
+ * True if the user sees no difference between two values. After typing, a field has a text: '' instead of null,
+ * or '5' instead of 5.
  */
-export function looksSame(one: unknown, other: unknown): boolean {
-  if (one === other) return true;
-  if (!isObject(one) || !isObject(other)) return textOf(one) === textOf(other);
-  return Object.keys({ ...one, ...other }).every((key) => looksSame(one[key], other[key]));
+export function looksSame(value: unknown, other: unknown): boolean {
+  if (value === other) return true;
+  if (!isObject(value) || !isObject(other)) return textOf(value) === textOf(other);
+  return Object.keys({ ...value, ...other }).every((key) => looksSame(value[key], other[key]));
 }
 
 const textOf = (value: unknown) => String((value as string | null) ?? '');
@@ -95,8 +95,8 @@ const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;
 
 /**
- * A field of our own that `entry` can bind: `providers: [ownField(() => DateField)]`. Its host gets the
- * class `mandatory` for a star.
+ * The base class of our own fields, for `entry`: `providers: [ownField(() => DateField)]`. If the host element
+ * has the class `mandatory`, the field must show a star.
  */
 export abstract class OwnField<Value = unknown> {
   abstract readonly value: ModelSignal<Value>;
@@ -109,18 +109,18 @@ export const ownField = <Value>(field: () => Type<OwnField<Value>>): Provider =>
   useExisting: forwardRef(field),
 });
 
-/** Binds a field to one of a `PlainForm`: its value, its star, and what is wrong with it. */
+/** Connects a field with a `PlainForm`, which sets its value, its star and its error. */
 @Directive({
   selector: '[entry]',
   host: {
-    '(ionInput)': 'take($event)',
-    '(ionChange)': 'take($event)',
-    '(ionBlur)': 'leave()',
+    '(ionInput)': 'takeValue($event)',
+    '(ionChange)': 'takeValue($event)',
+    '(ionBlur)': 'handleBlur()',
     '(ionDismiss)': 'touch()',
     '[class.mandatory]': 'of().isMandatory(entry())',
     '[class.ion-invalid]': '!!fault()',
     '[class.ion-touched]': '!!fault()',
-    // With each letter typed, the kit makes its classes anew from these.
+    // When the user types, the UI kit sets the classes above again, from these two.
     '[class.ng-invalid]': '!!fault()',
     '[class.ng-touched]': '!!fault()',
   },
@@ -131,39 +131,39 @@ export class Entry<Values extends object> {
   protected readonly fault = computed(() => this.of().fault(this.entry()));
 
   private readonly field = inject<ElementRef<Field>>(ElementRef).nativeElement;
-  private readonly isBox = this.field.localName === 'ion-checkbox';
-  private readonly own = inject(OwnField, { self: true, optional: true });
+  private readonly isCheckbox = this.field.localName === 'ion-checkbox';
+  private readonly ownComponent = inject(OwnField, { self: true, optional: true });
 
   constructor() {
-    this.own?.value.subscribe((value) => this.set(value));
-    this.own?.touch.subscribe(() => this.touch());
+    this.ownComponent?.value.subscribe((value) => this.set(value));
+    this.ownComponent?.touch.subscribe(() => this.touch());
     effect(() => {
       const value = this.of().values()[this.entry()];
-      if (this.own) this.own.value.set(value);
-      else if (this.isBox) this.field.checked = !!value;
+      if (this.ownComponent) this.ownComponent.value.set(value);
+      else if (this.isCheckbox) this.field.checked = !!value;
       else this.field.value = value;
     });
     effect(() => {
-      if (this.own) this.own.errorText.set(this.fault());
+      if (this.ownComponent) this.ownComponent.errorText.set(this.fault());
       else this.field.errorText = this.fault();
     });
   }
 
-  protected take(event: Event): void {
+  protected takeValue(event: Event): void {
     const { target, detail } = event as CustomEvent<Partial<Field>>;
-    // What is typed inside a list of choices rises, too.
+    // Events of fields inside this field arrive here, too.
     if (target !== this.field) return;
-    this.set(this.isBox ? detail.checked : (detail.value ?? ''));
-    if (this.isBox) this.touch();
+    this.set(this.isCheckbox ? detail.checked : (detail.value ?? ''));
+    if (this.isCheckbox) this.touch();
   }
 
   private set(value: unknown): void {
     this.of().set(this.entry(), value as Values[keyof Values]);
   }
 
-  /** A list of choices is left when it opens: it has its say when it closes. Fields of our own tell by `touch`. */
-  protected leave(): void {
-    if (!this.own && this.field.localName !== 'ion-select') this.touch();
+  /** An `ion-select` also loses the focus when it opens, so `ionDismiss` touches it. Our own fields emit `touch`. */
+  protected handleBlur(): void {
+    if (!this.ownComponent && this.field.localName !== 'ion-select') this.touch();
   }
 
   protected touch(): void {
@@ -178,8 +178,8 @@ interface Field extends HTMLElement {
 }
 
 /**
- * Brings the first field that says what is wrong into view, as soon as it does:
- * `private readonly showFirstFault = firstFault()`, in the component around the fields.
+ * Returns a function that scrolls to the first field with an error, after the error has appeared. Call it in
+ * the component around the fields: `private readonly showFirstFault = firstFault()`.
  */
 export function firstFault(): () => void {
   const injector = inject(Injector);

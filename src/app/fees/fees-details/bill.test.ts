@@ -31,11 +31,11 @@ it.each<[change: object, shown: string[]]>([
   ],
   [{ summary: { total_discount: 0, total_fine: '0.00' } }, ['particulars', 'taxes']],
   [{ tax_enabled: false, summary: { total_tax: 3 }, particulars: null }, []],
-])('with %j, the bill has %j', (change, shown) => {
+])('a bill with %j shows %j', (change, shown) => {
   expect(keys({ ...bill, ...change })).toEqual(shown);
 });
 
-it('names a group of discounts by its own key', () => {
+it('gives each group of discounts its own title', () => {
   const [, discounts] = sectionsOf(new FeesDetail(bill));
   expect(discounts.group?.key).toBe('fees_details.student_category_wise');
   expect(discounts.lines).toEqual([{ name: 'Train', amount: '9.00' }]);

@@ -3,25 +3,25 @@ import { FeesDetail } from '../models';
 
 interface Section {
   heading?: string;
-  /** Of a group of discounts: the key of its title, and its name where that has no text. */
+  /** For a group of discounts: the key of its title. If the dictionary lacks the key, the title is `name`. */
   group?: { key: string; name: string };
   lines: { name: string; amount: string }[];
 }
 
-export const isSome = (amount?: Amount | null): boolean => amountIn(amount) !== 0;
+export const isNotZero = (amount?: Amount | null): boolean => amountIn(amount) !== 0;
 
 const keyOf = (name: string): string => String(name).replace(/[- ]/g, '_').toLowerCase();
 
 const linesOf = (lines?: { name: string; amountWithPrecision: string }[] | null) =>
   (lines ?? []).map(({ name, amountWithPrecision: amount }) => ({ name, amount }));
 
-/** What makes up a fee, part by part; headings are keys of texts. */
+/** The amounts that a fee consists of, in sections. Headings are keys of texts. */
 export function sectionsOf(fee: FeesDetail): Section[] {
   const { totalDiscount, totalFine } = fee.summary ?? {};
-  const discounts = isSome(totalDiscount)
+  const discounts = isNotZero(totalDiscount)
     ? (fee.discounts ?? []).filter(({ name, data }) => name || data?.length)
     : [];
-  const fines = isSome(totalFine) ? (fee.fine ?? []) : [];
+  const fines = isNotZero(totalFine) ? (fee.fine ?? []) : [];
   const sections: Section[] = [
     { heading: 'fees_details.particulars', lines: linesOf(fee.particulars) },
     ...discounts.map(({ name, data }, index) => ({
@@ -38,7 +38,7 @@ export function sectionsOf(fee: FeesDetail): Section[] {
   return sections.filter(({ group, lines }) => group || lines.length);
 }
 
-/** The sums below them, without those that are nothing. */
+/** The totals below the sections. Totals of zero are left out. */
 export function totalsOf({ summary, taxEnabled }: FeesDetail): [key: string, Amount][] {
   const { totalFees, totalDiscount, totalFine, totalTax } = summary ?? {};
   const totals: [string, Amount | undefined][] = [
@@ -47,5 +47,5 @@ export function totalsOf({ summary, taxEnabled }: FeesDetail): [key: string, Amo
     ['fees_details.total_fine', totalFine],
     ['fees_details.total_tax', taxEnabled ? totalTax : 0],
   ];
-  return totals.filter((total): total is [string, Amount] => isSome(total[1]));
+  return totals.filter((total): total is [string, Amount] => isNotZero(total[1]));
 }

@@ -35,13 +35,13 @@ import { SessionGuard } from '../../core/user/session-guard';
 import { amountIn } from '../../core/texts/amounts';
 import { AwaitedPayments } from '../awaited-payments';
 import { FeesService } from '../fees.service';
-import { HandOver } from '../hand-over';
+import { Checkout } from '../checkout';
 import { FeeListEntry, Fees } from '../models';
 import { ReceiptRow } from '../receipt-row';
-import { obstacleTo, withAmount } from '../single-payment';
-import { isSome, sectionsOf, totalsOf } from './bill';
+import { paymentError, withAmount } from '../single-payment';
+import { isNotZero, sectionsOf, totalsOf } from './bill';
 
-/** One fee with all that it is made of, and the way to pay it. */
+/** A fee with all its details. The user can pay it here. */
 @Component({
   selector: 'page-fees-details',
   imports: [
@@ -71,46 +71,45 @@ export class FeesDetailsPage {
 
   readonly payments = inject(AwaitedPayments);
   readonly icons = { checkmarkCircle, closeCircle, downloadOutline };
-  readonly isSome = isSome;
+  readonly isNotZero = isNotZero;
   readonly sectionsOf = sectionsOf;
   readonly totalsOf = totalsOf;
   readonly mayPay = this.state.action === 'pay';
 
-  /** What a reply leaves out stays as the one before said. */
-  private order = { payment_order: '', earlier_due_date_present: false };
-  /** A new one drops the record. */
-  private readonly round = signal({});
+  /** If a reply lacks one of these fields, the value of the previous reply stays. */
+  private orderFields = { payment_order: '', earlier_due_date_present: false };
+  /** Set a new object to drop the record and load it again. */
+  private readonly loadKey = signal({});
   readonly loaded = load({
-    params: () => this.session && this.round(),
+    params: () => this.session && this.loadKey(),
     stream: () => this.request(),
   });
-  /** As loaded, or as it was found when the user wanted to pay. */
+  /** The loaded record, or a newer one that was loaded when the user tapped "Pay Fees". */
   readonly record = linkedSignal(() => this.loaded.value());
-  readonly amountToPay = linkedSignal(() => wholeAmount(this.loaded.value()?.fees));
+  readonly amountToPay = linkedSignal(() => fullAmount(this.loaded.value()?.fees));
   private readonly amountField = viewChild<ElementRef<HTMLInputElement>>('amount');
-  readonly isBarred = computed(() => {
+  readonly hasEarlierDueFee = computed(() => {
     const record = this.record();
     return record?.payment_order === 'due_date' && record.earlier_due_date_present;
   });
-  readonly handOver = new HandOver(() => this.round.set({}));
+  readonly checkout = new Checkout(() => this.loadKey.set({}));
 
   constructor() {
-    // The fee above it stays in view.
+    // Without `preventScroll`, the page would scroll away from the details of the fee.
     effect(() => this.amountField()?.nativeElement.focus({ preventScroll: true }));
   }
 
   launch(): void {
-    // Who looks at another app meanwhile finds the whole amount in the field again.
+    // Read the amount before the request: a return from another app resets the field to the full amount.
     const amount = amountIn(this.amountToPay());
-    this.handOver.start(this.request(), (record) => {
+    this.checkout.start(this.request(), (record) => {
       this.record.set(record);
-      // The page says why.
-      if (record.blocked || this.isBarred()) return undefined;
-      const obstacle = obstacleTo(record.fees, amount);
-      if (obstacle) {
-        alert(this.texts.get(obstacle));
-        if (obstacle === 'errors.payment_amount_limit')
-          this.amountToPay.set(wholeAmount(record.fees));
+      // The page shows the reason.
+      if (record.blocked || this.hasEarlierDueFee()) return undefined;
+      const error = paymentError(record.fees, amount);
+      if (error) {
+        alert(this.texts.get(error));
+        if (error === 'errors.payment_amount_limit') this.amountToPay.set(fullAmount(record.fees));
         return undefined;
       }
       const { partialPaymentEnabled, paymentUrl = null } = record.fees.onlinePaymentDetails!;
@@ -118,7 +117,7 @@ export class FeesDetailsPage {
     });
   }
 
-  /** How long there is to pay; with one whole day left, nothing is said. */
+  /** The text about the time until the due date. With one whole day left, there is no text. */
   dueIn(dueDate?: string) {
     const due = dueText(dueDate, dayjs());
     return due?.key === 'fees_details.due_in' && due.diffDays === 2 ? undefined : due;
@@ -137,21 +136,21 @@ export class FeesDetailsPage {
     return this.service.loadFeeDetails(collectionId, type).pipe(
       map(assertSuccess),
       map((reply) => {
-        this.order = {
-          payment_order: reply.payment_order || this.order.payment_order,
+        this.orderFields = {
+          payment_order: reply.payment_order || this.orderFields.payment_order,
           earlier_due_date_present:
-            reply.earlier_due_date_present ?? this.order.earlier_due_date_present,
+            reply.earlier_due_date_present ?? this.orderFields.earlier_due_date_present,
         };
         const fees = new Fees(reply.fees ?? {});
         const currency = this.service.currency(fees.currencyType);
-        return { ...this.order, blocked: reply.blocked, fees, currency };
+        return { ...this.orderFields, blocked: reply.blocked, fees, currency };
       }),
     );
   }
 }
 
-/** What the amount field begins with: nothing where the server's amount can't be read. */
-function wholeAmount(fees?: Fees): string {
+/** The first value of the amount field. Empty if the server's amount can't be read. */
+function fullAmount(fees?: Fees): string {
   const due = fees?.feeDetails.dueAmount;
   return Number.isNaN(amountIn(due)) ? '' : String(due ?? '');
 }

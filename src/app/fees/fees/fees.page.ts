@@ -38,7 +38,7 @@ import { AwaitedPayments } from '../awaited-payments';
 import { FeesService } from '../fees.service';
 import { FeeList, FeeListEntry } from '../models';
 
-/** What a student owes, and what is paid. */
+/** The fees of a student, with a tab for the due fees and a tab for the paid ones. */
 @Component({
   selector: 'page-fees',
   imports: [
@@ -76,24 +76,24 @@ export class FeesPage {
   ] as const;
   readonly type = signal<'dues' | 'paid'>('dues');
   readonly paymentOrder = signal('');
-  /** A new one drops both lists. */
-  private readonly visit = signal<object | undefined>(undefined);
+  /** Set a new object to drop both lists and load them again. */
+  private readonly loadKey = signal<object | undefined>(undefined);
   private readonly isVisible = pageVisibility();
 
   readonly dues = load({
-    params: this.visit,
+    params: this.loadKey,
     stream: () =>
       this.service.loadFeeDueList().pipe(
         tap(({ payment_order: order }) => order && this.paymentOrder.set(order)),
-        (reply) => this.listIn(reply),
+        (reply) => this.toList(reply),
         tap(({ totalFeeDue }) => this.payments.compare(totalFeeDue)),
       ),
   });
   readonly paid = load({
-    params: this.visit,
-    stream: () => this.listIn(this.service.loadFeePaidList()),
+    params: this.loadKey,
+    stream: () => this.toList(this.service.loadFeePaidList()),
   });
-  readonly shown = computed(() => (this.type() === 'dues' ? this.dues : this.paid));
+  readonly shownList = computed(() => (this.type() === 'dues' ? this.dues : this.paid));
   readonly isNothingDue = computed(() => amountIn(this.dues.value()?.totalFeeDue) === 0);
 
   constructor() {
@@ -106,8 +106,8 @@ export class FeesPage {
 
   ionViewWillEnter(): void {
     if (!this.session.open()) return;
-    // No old list may call a fee unpaid.
-    if (this.payments.isAwaited() || !this.visit()) this.visit.set({});
+    // After a payment, drop the old lists: they could show a paid fee as unpaid.
+    if (this.payments.isAwaited() || !this.loadKey()) this.loadKey.set({});
     else this.reload();
     void this.content().scrollToTop();
   }
@@ -129,13 +129,13 @@ export class FeesPage {
     void this.downloader.downloadWithNotice(request, 'Downloading report');
   }
 
-  /** The user may have just paid. */
   private reload(): void {
+    // The user may have just paid.
     this.dues.reload({ afterSending: true });
     this.paid.reload({ afterSending: true });
   }
 
-  private listIn(reply: Observable<Reply & { fees?: object | null }>) {
+  private toList(reply: Observable<Reply & { fees?: object | null }>) {
     return reply.pipe(
       map(assertSuccess),
       map(({ fees }) => {

@@ -27,7 +27,7 @@ import { SessionGuard } from '../../core/user/session-guard';
 import { amountIn } from '../../core/texts/amounts';
 import { AwaitedPayments } from '../awaited-payments';
 import { FeeDetailsReply, FeesService } from '../fees.service';
-import { HandOver } from '../hand-over';
+import { Checkout } from '../checkout';
 import { PayAllFeeItem, PayAllFees, PayAllReceipt } from '../models';
 import {
   FINANCE_TYPES,
@@ -40,7 +40,7 @@ import {
 } from '../pay-all';
 import { ReceiptRow } from '../receipt-row';
 
-/** Several fees of one class, paid at once. */
+/** Lets the user pay several fees of one class together. */
 @Component({
   selector: 'page-pay-all-fees',
   imports: [
@@ -75,24 +75,24 @@ export class PayAllFeesPage {
   readonly isPayable = isPayable;
   readonly selectedBatch = signal<Id | undefined>(undefined);
   private paymentOrder = '';
-  /** A new one drops the list with all that was chosen in it. */
-  private readonly round = signal({});
-  readonly all = load({
-    params: () => this.session && this.round(),
+  /** Set a new object to drop the list and its selection, and to load the list again. */
+  private readonly loadKey = signal({});
+  readonly record = load({
+    params: () => this.session && this.loadKey(),
     stream: () => (this.selectedBatch() === undefined ? this.findDues() : this.request()),
   });
-  /** Stays while another batch is loaded. */
+  /** Stays visible while the fees of another class are loading. */
   readonly batches = linkedSignal<
     PayAllFees['batchDetails'] | undefined,
     PayAllFees['batchDetails'] | undefined
   >({
-    source: () => this.all.value()?.details.batchDetails,
-    computation: (batches, former) => batches ?? former?.value,
+    source: () => this.record.value()?.details.batchDetails,
+    computation: (batches, previous) => batches ?? previous?.value,
   });
   readonly choices = computed(() =>
     this.batches()?.studentBatches?.map(({ id, full_name: name }) => ({ id, name })),
   );
-  readonly fees = linkedSignal(() => this.all.value()?.details.items ?? []);
+  readonly fees = linkedSignal(() => this.record.value()?.details.items ?? []);
   readonly groups = computed(() =>
     FINANCE_TYPES.map((type) => {
       const fees = this.fees().filter(({ financeType }) => financeType === type);
@@ -105,31 +105,31 @@ export class PayAllFeesPage {
     }).filter(({ fees }) => fees.length),
   );
   readonly totalSelectedAmount = computed(() =>
-    Number(sumOf(selectedFees(this.fees())).toFixed(this.all.value()?.details.precision)),
+    Number(sumOf(selectedFees(this.fees())).toFixed(this.record.value()?.details.precision)),
   );
   readonly isPayButtonDisabled = computed(() => {
-    const elsewhere = this.all.value()?.details.feeDetailsExceptSelectedBatch?.feesDetails ?? [];
+    const otherFees = this.record.value()?.details.feeDetailsExceptSelectedBatch?.feesDetails ?? [];
     return (
       this.paymentOrder === 'due_date' &&
       isOutOfOrder(
         this.fees(),
-        elsewhere
+        otherFees
           .filter(({ amount_to_pay: due }) => due == null || !(amountIn(due) <= 0))
           .map(({ due_date }) => due_date),
       )
     );
   });
-  /** The user may close the banner; his next choice brings it back. */
+  /** The user can close the banner. It appears again when they change the selection. */
   readonly showDueDateError = linkedSignal(() => this.fees() && this.isPayButtonDisabled());
   readonly showReceipts = linkedSignal<PayAllFees | undefined, boolean>({
-    source: () => this.all.value()?.details,
-    computation: (details, former) => details?.items.length === 0 || !!former?.value,
+    source: () => this.record.value()?.details,
+    computation: (details, previous) => details?.items.length === 0 || !!previous?.value,
   });
-  readonly handOver = new HandOver(() => this.round.set({}));
+  readonly checkout = new Checkout(() => this.loadKey.set({}));
 
   onBatchChange(batch: Id): void {
     this.selectedBatch.set(batch);
-    this.round.set({});
+    this.loadKey.set({});
   }
 
   onCategorySelected(selected: boolean, type: string): void {
@@ -137,22 +137,22 @@ export class PayAllFeesPage {
   }
 
   onCollectionSelected(selected: boolean, fee: PayAllFeeItem): void {
-    this.change((one) => one === fee, { selected });
+    this.change((item) => item === fee, { selected });
   }
 
-  onPaymentAmountChange(typed: string, fee: PayAllFeeItem): void {
-    this.change((one) => one === fee, { typed, amountPaying: amountIn(typed) });
+  onPaymentAmountChange(amountText: string, fee: PayAllFeeItem): void {
+    this.change((item) => item === fee, { amountText, amountPaying: amountIn(amountText) });
   }
 
   payFees(): void {
-    const { id, onlinePaymentDetails: payment } = this.all.value()!.details;
+    const { id, onlinePaymentDetails: payment } = this.record.value()!.details;
     const fees = selectedFees(this.fees());
-    const obstacle = !this.fees().every(isPayable)
+    const error = !this.fees().every(isPayable)
       ? 'fees.error_exceeds_the_limit'
       : !payment?.paymentEnabled
         ? 'alert.not_available'
         : !fees.length && 'fees.error_no_fee_selected';
-    if (obstacle) return void this.common.presentToast(obstacle, 2000);
+    if (error) return void this.common.presentToast(error, 2000);
 
     const data = paymentData(id, this.selectedBatch()!, fees, new Date());
     const token = this.service.loadbrowserUrl(data).pipe(
@@ -162,7 +162,7 @@ export class PayAllFeesPage {
       }),
     );
     const { paymentUrl } = payment!;
-    this.handOver.start(token, (token) =>
+    this.checkout.start(token, (token) =>
       paymentUrl ? payAllAddress(paymentUrl, token, data) : null,
     );
   }
@@ -186,7 +186,7 @@ export class PayAllFeesPage {
     );
   }
 
-  /** The class that the server chooses or, where only others have fees, the first of those. */
+  /** Loads the class that the server chooses. If only other classes have unpaid fees, loads the first of them. */
   private findDues() {
     return this.request().pipe(
       switchMap((chosen) => {
@@ -202,8 +202,13 @@ export class PayAllFeesPage {
     );
   }
 
-  private change(isMeant: (fee: PayAllFeeItem) => boolean, to: Partial<PayAllFeeItem>): void {
-    this.fees.update((fees) => fees.map((fee) => (isMeant(fee) ? { ...fee, ...to } : fee)));
+  private change(
+    shouldChange: (fee: PayAllFeeItem) => boolean,
+    changes: Partial<PayAllFeeItem>,
+  ): void {
+    this.fees.update((fees) =>
+      fees.map((fee) => (shouldChange(fee) ? { ...fee, ...changes } : fee)),
+    );
   }
 }
 

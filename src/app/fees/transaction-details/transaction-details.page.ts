@@ -24,7 +24,7 @@ interface Transaction {
   reason?: string;
 }
 
-/** How an online payment ended, as the page before tells. */
+/** The result of an online payment. The previous page passes it on. */
 @Component({
   selector: 'page-transaction-details',
   imports: [
@@ -108,7 +108,7 @@ export class TransactionDetailsPage {
         ? [
             row(
               'reason',
-              // The one reason that every server writes alike.
+              // The app can translate this reason, because all servers send the same text for it.
               reason === 'Bank failed to authenticate the customer'
                 ? this.texts.get('transaction_details.reason_text')
                 : reason,

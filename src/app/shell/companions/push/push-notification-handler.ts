@@ -25,10 +25,10 @@ import {
   Situation,
 } from './push-plan';
 
-/** Unsaved text that news takes away: it closes dialogs, and replaces other news. */
+/** Unsaved text that would be lost when news opens: it closes modals, and replaces other news. */
 const UNSAVED_BELOW_NEWS = 'ion-modal .unsaved, page-announcements-details .unsaved';
 
-/** Takes what the school server pushes to the phone to the screen that it is about. */
+/** Handles the push notifications of the school's server. A tap on a push opens the page for it. */
 @Service()
 export class PushNotificationHandler {
   private readonly push = inject(Push);
@@ -46,26 +46,27 @@ export class PushNotificationHandler {
   private lastTap: Promise<void> = Promise.resolve();
 
   start(): void {
-    this.push.token.subscribe((address) => this.takeAddress(address));
-    this.push.received.subscribe((message) => void this.takeArrival(message));
-    // The app may have just been started by the tap: its first screen comes first.
-    this.push.tapped.pipe(delay(5000)).subscribe((message) => this.takeTap(message));
-    this.notifications.tapped.subscribe((message) => this.takeTap(message, message.body ?? ''));
-    // A browser gets no pushes, so it need not ask its user for them.
+    this.push.token.subscribe((token) => this.saveToken(token));
+    this.push.received.subscribe((message) => void this.handleArrival(message));
+    // The tap may have started the app. Then its first page needs some time to open.
+    this.push.tapped.pipe(delay(5000)).subscribe((message) => this.handleTap(message));
+    this.notifications.tapped.subscribe((message) => this.handleTap(message, message.body ?? ''));
+    // Browsers get no pushes, so the app doesn't ask for the permission there.
     if (isPhone())
       this.initialize().catch((error: unknown) =>
-        console.info('No registration for pushes:', error),
+        console.info('Could not register for pushes:', error),
       );
   }
 
-  /** Home tells the school's server the address that it finds; a new one may come later. */
-  private takeAddress(device_id: string): void {
-    const known = this.user.getDevice()?.device_id;
+  /** The home page sends the saved token to the school's server. If the token changes later, this method sends it. */
+  private saveToken(device_id: string): void {
+    const oldToken = this.user.getDevice()?.device_id;
     const device_type = isIos() ? 'ios' : 'android';
     this.user.setDevice({ device_id, device_type });
-    if (device_id === known || !this.user.getAccessToken()) return;
+    if (device_id === oldToken || !this.user.getAccessToken()) return;
     this.user.addDevice(device_id, device_type).subscribe({
-      error: (error: unknown) => console.info('Pushes have to wait for the next start:', error),
+      error: (error: unknown) =>
+        console.info('Could not send the push token before the next start:', error),
     });
   }
 
@@ -82,63 +83,68 @@ export class PushNotificationHandler {
       await this.notifications.requestPermission();
   }
 
-  private async takeArrival(message: PushMessage): Promise<void> {
+  private async handleArrival(message: PushMessage): Promise<void> {
     const push = dataOf(message);
     const now = this.situation(push);
-    await this.carryOut(planForArrival(push, now), push, message);
+    await this.execute(planForArrival(push, now), push, message);
   }
 
-  /** One after the other: a tap may change the school while the one before still opens its pages. */
-  private takeTap(message: PushMessage, text?: string): void {
-    // Read before this push has its turn: the app may be asking about an earlier push.
+  /** Handles taps one after the other, because a tap can switch the school while an earlier tap opens its pages. */
+  private handleTap(message: PushMessage, text?: string): void {
+    // If the app is asking "Discard changes ?" now, the answer also counts for this push. Read it here,
+    // because `discardAnswer` is undefined again when it is the turn of this push.
     const answer = this.common.discardAnswer;
     this.lastTap = this.lastTap
       .catch(() => undefined)
       .then(async () => {
-        const discards = await answer;
-        if (discards !== false) await this.followTap(message, discards, text);
+        const hasDiscarded = await answer;
+        if (hasDiscarded !== false) await this.followTap(message, hasDiscarded, text);
       });
   }
 
-  private async followTap(message: PushMessage, discards?: boolean, text?: string): Promise<void> {
-    // Who must choose a new password does that first.
+  private async followTap(
+    message: PushMessage,
+    hasDiscarded?: boolean,
+    text?: string,
+  ): Promise<void> {
+    // Users who must change their password do that first.
     if (this.router.url === '/change-password' && isSet(this.user.IsPasswordResetRequired()))
       return;
     let push = dataOf(message);
-    // Only news opens above the pages that are there; anything else closes them.
-    const keepsPages = push.target === 'show_news' && !this.isFromOtherSchool(push);
-    const unsaved = keepsPages ? UNSAVED_BELOW_NEWS : '.unsaved';
-    const isLost = () =>
+    // News of the current school opens above the open pages. All other pushes close these pages.
+    const opensAbovePages = push.target === 'show_news' && !this.isFromOtherSchool(push);
+    const unsaved = opensAbovePages ? UNSAVED_BELOW_NEWS : '.unsaved';
+    const losesInput = () =>
       [...document.querySelectorAll(unsaved)].some(
-        // The user has just agreed to discard what is on the screen.
-        (part) => !discards || part.closest('.ion-page-hidden'),
+        // The user has just agreed to discard the input on the visible page.
+        (part) => !hasDiscarded || part.closest('.ion-page-hidden'),
       );
-    if (!(await this.common.mayDiscard(isLost))) return;
+    if (!(await this.common.mayDiscard(losesInput))) return;
     const isAtHome = this.router.url === '/tabs/home' && !this.isFromOtherSchool(push);
-    // A school that the phone does not keep has nothing to show: the user finds himself at home.
+    // If the school is not saved on the phone, the home page opens instead.
     if (this.isFromOtherSchool(push) && !(await this.switchSchool(push))) push = {};
     if (!this.user.getAccessToken()) return;
     const plan = planForTap(push, this.situation(push, text));
-    await this.carryOut(plan, push, message);
-    // Home loads by itself only as it opens.
+    await this.execute(plan, push, message);
+    // The home page only loads its data when it opens. If it is already open, it must reload.
     if (isAtHome && plan.pages?.at(-1)?.address === '/tabs') this.bus.publish('home:outdated');
   }
 
-  private async carryOut(plan: PushPlan, push: PushData, message: PushMessage): Promise<void> {
+  private async execute(plan: PushPlan, push: PushData, message: PushMessage): Promise<void> {
     if (plan.notify) await this.notifications.show(message);
-    if (plan.pages) await this.clearTheView();
+    if (plan.pages) await this.closeOverlaysAndMenu();
     for (const { address, state } of plan.pages ?? [])
       if (address === '/tabs') await this.homeTab.open();
       else {
-        // The router takes no notice of an address that is open already, whatever comes with it.
+        // The router ignores an address that is already open, even if the state is new.
         if (this.router.url === address) await this.navigation.pop();
         await this.navigation.navigateForward(address, { state: { ...state, ofPush: true } });
       }
     for (const topic of plan.topics ?? []) this.bus.publish(topic, push);
   }
 
-  /** What lies open above the pages would hide the one that the user asked for. */
-  private async clearTheView(): Promise<void> {
+  /** Modals and the side menu would cover the new page. */
+  private async closeOverlaysAndMenu(): Promise<void> {
     await closeOverlays();
     await this.menus.close();
   }
@@ -160,7 +166,7 @@ export class PushNotificationHandler {
     return Number(this.store.get('current_school_id')) !== parseInt(String(school_id));
   }
 
-  /** False, with nothing changed, when the phone does not keep the school. */
+  /** Returns false and changes nothing if the school is not saved on the phone. */
   private async switchSchool({ school_id }: PushData): Promise<boolean> {
     const id = parseInt(String(school_id));
     if (!this.schools.getLoggedInSchools()?.[id]) return false;
@@ -173,6 +179,6 @@ export class PushNotificationHandler {
   }
 }
 
-/** Some phones hand over the record, others its text. */
+/** Some phones pass an object, others its JSON text. */
 const dataOf = ({ data }: PushMessage) =>
   (typeof data === 'string' ? JSON.parse(data) : (data ?? {})) as PushData;

@@ -10,51 +10,51 @@ const messageTopics = ['message:received', 'chat:received', 'newmessage:received
 
 describe('a push that arrives', () => {
   it.each<[string, PushData, Partial<Situation>, object]>([
-    ['tells the open pages of a message', { target: 'message' }, {}, { topics: messageTopics }],
+    ['notifies the open pages of a message', { target: 'message' }, {}, { topics: messageTopics }],
     [
-      'keeps quiet about others’ messages',
+      'ignores a message to another user',
       { target: 'message' },
       { forUser: false },
       { topics: [] },
     ],
     [
-      'shows a message of another school',
+      'shows a notification for a message from another school',
       { target: 'message' },
       { fromOtherSchool: true },
       { notify: true },
     ],
     [
-      'moves the bus on the open map',
+      'updates the open map',
       { target: 'transport', route_id: '12' },
       { page: '/track', shownRoute: 12 },
       { topics: ['tracking_details:received'] },
     ],
     [
-      'moves it too when it does not say which bus',
+      'updates the open map, even if the push names no route',
       { target: 'transport' },
       { page: '/track', shownRoute: 12 },
       { topics: ['tracking_details:received'] },
     ],
     [
-      'shows where another bus is',
+      'shows a notification for another route than the one on the map',
       { target: 'transport', route_id: '7' },
       { page: '/track', shownRoute: 12 },
       { notify: true },
     ],
     [
-      'shows where the bus is when the map takes no news',
+      'shows a notification if the map updates itself',
       { target: 'transport' },
       { page: '/track', shownRoute: null },
       { notify: true },
     ],
     [
-      'shows where the bus is on any other page',
+      'shows a notification for a route if another page is open',
       { target: 'transport', route_id: '12' },
       { shownRoute: 12 },
       { notify: true },
     ],
-    ['shows news', { target: 'show_news' }, {}, { notify: true }],
-    ['shows what it does not know', {}, {}, { notify: true }],
+    ['shows a notification for news', { target: 'show_news' }, {}, { notify: true }],
+    ['shows a notification for an unknown target', {}, {}, { notify: true }],
   ])('%s', (_, push, change, plan) => {
     expect(planForArrival(push, { ...now, ...change })).toEqual(plan);
   });
@@ -134,20 +134,23 @@ describe('a tapped push', () => {
     ['gate_pass', { target_value: 9 }, { role: 'guardian' }, { pages: [tabs] }],
     ['visitor_entry', { target_value: 9 }, { role: 'student' }, { pages: [tabs] }],
     ['fees', {}, {}, { pages: [tabs] }],
-  ])('%s %j for %j', (target, push, change, plan) => {
+  ])('with the target %s and the data %j opens its pages if %j', (target, push, change, plan) => {
     expect(planForTap({ target, ...push }, { ...now, ...change })).toEqual(plan);
   });
 });
 
 it.each([
-  { ids: [23], user: '23', ios: false, is: true },
-  { ids: ['1234'], user: 23, ios: true, is: false },
-  { ids: ['[12, 23]'], user: 23, ios: true, is: true },
-  { ids: ['[12, 23]'], user: 23, ios: false, is: false },
-  { ids: [12, 23], user: 23, ios: false, is: false },
-  { ids: '[23, 12]', user: 23, ios: false, is: true },
-  { ids: '[123]', user: 23, ios: true, is: false },
-  { ids: undefined, user: 23, ios: true, is: false },
-])('user $user is the recipient among $ids (iOS: $ios): $is', ({ ids, user, ios, is }) => {
-  expect(isRecipient({ user_ids: ids }, user, ios)).toBe(is);
-});
+  { ids: [23], user: '23', ios: false, expected: true },
+  { ids: ['1234'], user: 23, ios: true, expected: false },
+  { ids: ['[12, 23]'], user: 23, ios: true, expected: true },
+  { ids: ['[12, 23]'], user: 23, ios: false, expected: false },
+  { ids: [12, 23], user: 23, ios: false, expected: false },
+  { ids: '[23, 12]', user: 23, ios: false, expected: true },
+  { ids: '[123]', user: 23, ios: true, expected: false },
+  { ids: undefined, user: 23, ios: true, expected: false },
+])(
+  'user $user is the recipient among $ids (iOS: $ios): $expected',
+  ({ ids, user, ios, expected }) => {
+    expect(isRecipient({ user_ids: ids }, user, ios)).toBe(expected);
+  },
+);

@@ -1,13 +1,13 @@
 import type { Topic } from '../../../core/bus/topic-bus';
 import { Id, sameId } from '../../../core/models/model';
 
-/** What the school server sends along with a push. */
+/** The data of a push from the school's server. */
 export interface PushData {
   target?: string;
   school_id?: Id;
-  /** A list, or its text: "[11]". */
+  /** A list, or its JSON text: "[11]". */
   user_ids?: Id[] | string;
-  /** The piece of news, gate pass or visit. */
+  /** The id of the news, the gate pass or the visit. */
   target_value?: Id;
   assignment_id?: Id;
   assignment_answer_id?: Id;
@@ -19,65 +19,67 @@ export interface PushData {
   tracking_url?: string;
 }
 
-/** What the answer to a push depends on, besides the push. */
+/** The state of the app when a push arrives or is tapped. */
 export interface Situation {
-  /** It comes from another school than the one in use. */
+  /** The push is from another school than the current one. */
   fromOtherSchool: boolean;
-  /** It names the signed-in user as its recipient. */
+  /** The signed-in user is the recipient of the push. */
   forUser: boolean;
   role?: string;
-  /** Address of the page on the screen. */
+  /** The address of the visible page. */
   page: string;
-  /** The bus route on the track page; null where its map takes no news. */
+  /** The bus route on the track page. Null if the map updates itself, so that it needs no pushes. */
   shownRoute?: Id | null;
-  /** Text of the notification that was tapped, if the app itself had shown it. */
+  /** The text of the tapped notification, if the app has shown the notification itself. */
   text?: string;
 }
 
 export interface PushPlan {
-  /** Show it as a notification of the phone. */
+  /** Show the push as a notification of the phone. */
   notify?: true;
   topics?: Topic[];
-  /** Pages to open one above the other. "/tabs" takes the place of all that is open. */
+  /** Pages to open one after the other. "/tabs" replaces all open pages. */
   pages?: { address: string; state?: object }[];
 }
 
 const MESSAGE_TOPICS: Topic[] = ['message:received', 'chat:received', 'newmessage:received'];
 
-/** For a push that arrives while the app is in use. */
+/** What to do when a push arrives while the app is open. */
 export function planForArrival(push: PushData, now: Situation): PushPlan {
   if (now.fromOtherSchool) return { notify: true };
   if (push.target === 'message') return { topics: now.forUser ? MESSAGE_TOPICS : [] };
-  if (push.target === 'transport' && now.page === '/track' && isOfRoute(push, now.shownRoute))
+  if (push.target === 'transport' && now.page === '/track' && isForRoute(push, now.shownRoute))
     return { topics: ['tracking_details:received'] };
   return { notify: true };
 }
 
-/** A push that names no route is taken for one of the route in question. */
-const isOfRoute = ({ route_id }: PushData, route?: Id | null) =>
+/** A push without a route counts for every route. */
+const isForRoute = ({ route_id }: PushData, route?: Id | null) =>
   route !== null && (!route_id || sameId(route_id, route));
 
-/** For a push that the user tapped; its school is the one in use by now. */
+/** What to do when the user taps a push. The app has already switched to the school of the push. */
 export function planForTap(push: PushData, now: Situation): PushPlan {
-  const above = (...pages: PushPlan['pages'] & object): PushPlan => ({
+  const aboveTabs = (...pages: PushPlan['pages'] & object): PushPlan => ({
     pages: [{ address: '/tabs' }, ...pages],
   });
   switch (push.target) {
     case 'message':
-      return { ...above(), topics: now.forUser ? MESSAGE_TOPICS : [] };
+      return { ...aboveTabs(), topics: now.forUser ? MESSAGE_TOPICS : [] };
     case 'transport':
-      return above({ address: '/transport' }, { address: '/track', state: trackState(push) });
+      return aboveTabs({ address: '/transport' }, { address: '/track', state: trackState(push) });
     case 'assignment':
-      return above({
+      return aboveTabs({
         address: '/assignment-details',
         state: { assignmentId: push.assignment_id },
       });
     case 'assignment_answer':
-      return above({ address: pageOf('assignment-response-details', push.assignment_answer_id) });
+      return aboveTabs({
+        address: pageOf('assignment-response-details', push.assignment_answer_id),
+      });
     case 'online_exam_result':
-      return above({ address: '/online-exam' });
+      return aboveTabs({ address: '/online-exam' });
     case 'online_exam':
-      return above({ address: pageOf('exam-details', push.exam_id) });
+      return aboveTabs({ address: pageOf('exam-details', push.exam_id) });
     case 'show_news': {
       if (!now.forUser) return {};
       const state = { news: now.text ?? '', newsId: parseInt(String(push.target_value)) };
@@ -85,22 +87,22 @@ export function planForTap(push: PushData, now: Situation): PushPlan {
     }
     case 'gate_pass':
     case 'visitor_entry': {
-      // Families find it at home.
-      if (now.role === 'student' || now.role === 'guardian') return above();
+      // Only employees can open the record.
+      if (now.role === 'student' || now.role === 'guardian') return aboveTabs();
       const type = push.target === 'gate_pass' ? 'gatePass' : 'userVisit';
-      return above({ address: '/user-details', state: { id: push.target_value, type } });
+      return aboveTabs({ address: '/user-details', state: { id: push.target_value, type } });
     }
     default:
-      return above();
+      return aboveTabs();
   }
 }
 
-/** Whether the login's own user id is the push's first recipient. */
+/** True if the user is the first recipient. `userId` is the id of the account, not of a guardian's child. */
 export function isRecipient(push: PushData, userId: Id | undefined, ios: boolean): boolean {
   const { user_ids } = push;
   const recipient = (typeof user_ids === 'string' ? user_ids.match(/\d+/g) : user_ids)?.[0];
   if (recipient === undefined || userId === undefined) return false;
-  // On iOS the first one may be a text that holds several.
+  // On iOS, the first entry can be a text with several ids: "[12, 23]".
   const ids = ios ? String(recipient).match(/\d+/g) : [String(recipient)];
   return !!ids?.includes(String(userId));
 }

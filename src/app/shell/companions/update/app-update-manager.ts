@@ -7,9 +7,9 @@ import { SyncStore } from '../../../core/store/sync-store';
 import { Texts } from '../../../core/texts/texts.service';
 
 const COUNTER = 'canckeCounterForUpdateAlert';
-const CANCELS = 3;
+const MAX_CANCELS = 3;
 
-/** Offers a newer version of the app. The user may put it off three times. */
+/** Offers a new version of the app. The user can cancel three times. */
 @Service()
 export class AppUpdateManager {
   private readonly store = inject(SyncStore);
@@ -19,24 +19,24 @@ export class AppUpdateManager {
   private readonly texts = inject(Texts);
 
   async checkForAppUpdate(): Promise<void> {
-    const offer = await this.appUpdate.available();
-    if (offer) await this.showUpdateAlert(offer.version ?? '');
+    const update = await this.appUpdate.available();
+    if (update) await this.showUpdateAlert(update.version ?? '');
     else this.store.setItem(COUNTER, '');
   }
 
   private async showUpdateAlert(availableVersion: string): Promise<void> {
-    const forced = this.cancels() >= CANCELS;
+    const isForced = this.cancels() >= MAX_CANCELS;
     const storeName = isIos() ? 'App Store' : 'Playstore';
     const alert = await this.alerts.create({
       header: this.texts.get('app_update_dialog.title_app_update'),
       message: this.texts.get('app_update_dialog.msg_app_update', { availableVersion, storeName }),
-      backdropDismiss: !forced,
+      backdropDismiss: !isForced,
       buttons: [
         {
           text: this.texts.get('app_update_dialog.btn_cancel'),
           role: 'cancel',
-          cssClass: forced ? 'alert-button-cancel-disabled' : '',
-          htmlAttributes: { disabled: forced },
+          cssClass: isForced ? 'alert-button-cancel-disabled' : '',
+          htmlAttributes: { disabled: isForced },
         },
         {
           text: this.texts.get('app_update_dialog.btn_update'),
@@ -60,9 +60,13 @@ export class AppUpdateManager {
   private countCancel(): void {
     const cancels = this.cancels() + 1;
     this.store.setItem(COUNTER, String(cancels));
-    const left = CANCELS - cancels;
-    if (left > 0)
-      void this.common.presentCustomToast('app_update_dialog.cancel_attempt_left_msg', left, 2000);
+    const attemptsLeft = MAX_CANCELS - cancels;
+    if (attemptsLeft > 0)
+      void this.common.presentCustomToast(
+        'app_update_dialog.cancel_attempt_left_msg',
+        attemptsLeft,
+        2000,
+      );
   }
 
   private cancels(): number {

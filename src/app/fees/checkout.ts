@@ -6,27 +6,30 @@ import { onReturn, Outside } from '../core/platform/outside';
 import { AwaitedPayments } from './awaited-payments';
 
 /**
- * Hands the user over to the school's payment page, in the phone's own browser. Nobody tells the app
- * what he does there, so what the page shows no longer counts: `renew` must drop it and load anew.
- * It is called when the payment page has opened, and at every return to the app from then on.
+ * Opens the school's payment page in the phone's browser. The app doesn't learn whether the user pays there,
+ * so the data of the app's own page can be stale: `reload` must drop the data and load it again. It runs when
+ * the payment page has opened, and from then on each time the user returns to the app.
  */
-export class HandOver {
+export class Checkout {
   private readonly outside = inject(Outside);
   private readonly common = inject(CommonService);
   private readonly payments = inject(AwaitedPayments);
   private readonly submission = new Submission();
-  /** Lasts until the browser stands there: a second payment page would take the money twice. */
+  /** True until the browser has opened, because with a second payment page, the user could pay twice. */
   readonly sending = computed(() => this.submission.sending() || this.outside.isLeaving());
   /** The user has tried to pay. */
   readonly started = signal(false);
 
-  constructor(private readonly renew: () => void) {
+  constructor(private readonly reload: () => void) {
     onReturn(() => {
-      if (this.started()) renew();
+      if (this.started()) reload();
     });
   }
 
-  /** Asks the server first; its reply leads to the payment page's address, or to none. */
+  /**
+   * Sends the request, and opens the payment page at the address from its reply. If `addressOf` returns null, a
+   * toast says that there is no payment page. If it returns undefined, nothing happens.
+   */
   start<Reply>(
     request: Observable<Reply>,
     addressOf: (reply: Reply) => string | null | undefined,
@@ -42,7 +45,7 @@ export class HandOver {
   private async open(address: string | null): Promise<void> {
     if (address && (await this.outside.openInBrowser(address))) {
       this.payments.begin();
-      this.renew();
+      this.reload();
     } else {
       void this.common.presentToast('fees.payment_page_not_opened', 4000);
     }
