@@ -6,10 +6,10 @@ import { BatchList, DepartmentList, EmployeeList, RecipientProfile, RecipientTyp
 import { RecipientGroup } from './recipient-group';
 
 interface Audience {
-  /** The departments or classes that its members are in. */
+  /** Loads the departments of the employees, or the classes of the students and guardians. */
   loadGroups(service: MessageService): Observable<RecipientGroup[]>;
   loadMembers(service: MessageService, groupId: Id): Observable<RecipientProfile[]>;
-  /** What tells members of the same name apart. */
+  /** A second line that distinguishes members with the same name. */
   subtitle(member: RecipientProfile): string | undefined;
 }
 
@@ -28,7 +28,7 @@ const batch = (total: 'totalStudents' | 'totalParents') => (record: object) => {
 
 const profile = (record: object) => new RecipientProfile(record);
 
-/** Where each audience is found. */
+/** How to load each audience. */
 export const AUDIENCES: Record<RecipientType, Audience> = {
   [RecipientType.Employees]: {
     loadGroups: (service) =>

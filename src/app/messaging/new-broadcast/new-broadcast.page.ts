@@ -66,7 +66,7 @@ export class NewBroadcastPage {
   readonly submission = new Submission();
 
   constructor() {
-    // A late reply for the page before may have come after the tab was shown.
+    // The list of messages clears them too, but then a late reply for an earlier broadcast may add groups again.
     this.service.clearAllRecipients();
   }
 
