@@ -32,13 +32,17 @@ async function openMessages(page: Page, school: LocalSchool, name: string) {
   };
 }
 
-const test = base.extend('other', async ({ page }) => page.context().newPage());
+const test = base.extend('otherPage', async ({ page }) => page.context().newPage());
 
 const rows = (page: Page) => page.locator('page-messages person-row');
 const chat = (page: Page) => page.locator('page-chat-box article');
 const box = (page: Page) => page.getByPlaceholder('Type a message');
 
-test('a guardian writes to a teacher, and the teacher replies', async ({ page, other, school }) => {
+test('a guardian writes to a teacher, and the teacher replies', async ({
+  page,
+  otherPage,
+  school,
+}) => {
   const phone = await openMessages(page, school, 'guardian');
   await page.getByRole('button', { name: 'New Message' }).click();
   await page.locator('page-new-message').getByText('Tomas Berg').click();
@@ -52,19 +56,19 @@ test('a guardian writes to a teacher, and the teacher replies', async ({ page, o
   await chat(page).getByText('Here it is.').waitFor();
   await expect.poll(() => chat(page).getByRole('button', { name: 'slip.pdf' }).count()).toBe(2);
 
-  await other.bringToFront();
-  await openSignedIn(other, school, 'teacher', '/tabs/messages');
-  const newest = rows(other).first();
+  await otherPage.bringToFront();
+  await openSignedIn(otherPage, school, 'teacher', '/tabs/messages');
+  const newest = rows(otherPage).first();
   await expect
     .poll(() => newest.textContent())
     .toMatch(/Ruth Okafor.*Homework & more.*guardian.*1/);
   await newest.click();
-  const download = other.waitForEvent('download');
-  await chat(other).getByRole('button', { name: 'slip.pdf' }).first().click();
+  const download = otherPage.waitForEvent('download');
+  await chat(otherPage).getByRole('button', { name: 'slip.pdf' }).first().click();
   expect((await download).suggestedFilename()).toBe('slip.pdf');
-  await box(other).fill('Thank you <3');
-  await other.getByRole('button', { name: 'Send' }).click();
-  await chat(other).getByText('Thank you <3').waitFor();
+  await box(otherPage).fill('Thank you <3');
+  await otherPage.getByRole('button', { name: 'Send' }).click();
+  await chat(otherPage).getByText('Thank you <3').waitFor();
 
   await page.bringToFront();
   await phone.push();
@@ -308,7 +312,7 @@ test('sends a broadcast to whole classes and to some students, after a change of
   });
 });
 
-test('shows new responses to a broadcast while it is open', async ({ page, other, school }) => {
+test('shows new responses to a broadcast while it is open', async ({ page, otherPage, school }) => {
   const phone = await openMessages(page, school, 'teacher');
   await page.getByText('BROADCASTS').click();
   school.faults.add({ path: '?page=1', status: 500 });
@@ -317,11 +321,11 @@ test('shows new responses to a broadcast while it is open', async ({ page, other
   await page.getByText('Try again', { exact: true }).click();
   await page.getByText('Responses (25)').waitFor();
 
-  await other.bringToFront();
-  await openSignedIn(other, school, 'guardian', '/tabs/messages');
-  await rows(other).getByText('Parents’ evening').click();
-  await box(other).fill('We are ill.');
-  await other.getByRole('button', { name: 'Send' }).click();
+  await otherPage.bringToFront();
+  await openSignedIn(otherPage, school, 'guardian', '/tabs/messages');
+  await rows(otherPage).getByText('Parents’ evening').click();
+  await box(otherPage).fill('We are ill.');
+  await otherPage.getByRole('button', { name: 'Send' }).click();
   await expect
     .poll(() =>
       mailOf(school.schools[0]).conversations.some(

@@ -18,9 +18,9 @@ test('marks an announcement as read only for the user who has opened it', async 
   await page.locator('page-announcements-details').getByRole('button', { name: 'Back' }).click();
   await newest(page).waitFor({ state: 'detached' });
 
-  const other = await page.context().newPage();
-  await openSignedIn(other, school, 'guardian', '/announcements');
-  await newest(other).waitFor();
+  const otherPage = await page.context().newPage();
+  await openSignedIn(otherPage, school, 'guardian', '/announcements');
+  await newest(otherPage).waitFor();
 });
 
 test('shows a comment to other users, but only its author can delete it', async ({
@@ -42,11 +42,11 @@ test('shows a comment to other users, but only its author can delete it', async 
   await page.getByText('Comments 1').waitFor();
   await expect.poll(() => box.inputValue()).toBe('');
 
-  const other = await page.context().newPage();
-  await openSignedIn(other, school, 'teacher', '/announcements');
-  await other.getByText('Lost: one blue lunch box').click();
-  await other.getByText('It is mine & I want it back').waitFor();
-  await expect.poll(() => other.getByLabel('Delete').count()).toBe(0);
+  const otherPage = await page.context().newPage();
+  await openSignedIn(otherPage, school, 'teacher', '/announcements');
+  await otherPage.getByText('Lost: one blue lunch box').click();
+  await otherPage.getByText('It is mine & I want it back').waitFor();
+  await expect.poll(() => otherPage.getByLabel('Delete').count()).toBe(0);
 
   await page.getByLabel('Delete').click();
   await page.getByText('Comments 0').waitFor();

@@ -40,7 +40,7 @@ import { CommentRecord } from './comments.service';
     b {
       min-width: 0;
     }
-    /* The square before the date is in the gap after the name. If the date is on its own line, the square is cut off. */
+    /* The square before the date is in the gap after the name. If the date wraps, the square is cut off. */
     time {
       margin-inline-start: -1.25rem;
       padding-inline-start: 1.25rem;

@@ -26,7 +26,7 @@ export interface NewComment {
   comment_id: Id;
 }
 
-/** Comments and their replies. Each record with a comment section can have them. */
+/** Comments and their replies. A record that has comments contains the id of its comment section. */
 @Service()
 export class CommentsService {
   private readonly http = inject(HttpClient);

@@ -112,7 +112,7 @@ export class ChatBoxPage {
       .on('chat:received')
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.conversation.reload());
-    // A push doesn't say which conversation has a new message. So this page counts the new messages in its own.
+    // A push doesn't say which conversation it is about. So this page reports how many new messages it has loaded.
     const receivedCount = computed(
       () => this.conversation.value()?.messages?.filter((message) => !this.isOwn(message)).length,
     );

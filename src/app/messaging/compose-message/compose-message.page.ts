@@ -71,7 +71,7 @@ export class ComposeMessagePage {
   readonly group = this.state.group;
   readonly totalRecipients = this.service.getSelectedRecipientsCount();
 
-  /** Only employees can write to a student and the guardians with one message. */
+  /** Only employees can write to a student and their guardians with one message. */
   private readonly mayOfferBoth =
     ['student', 'guardian'].includes(this.recipient?.role ?? '') &&
     inject(UserService).getRole() === 'employee';

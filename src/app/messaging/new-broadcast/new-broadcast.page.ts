@@ -66,7 +66,7 @@ export class NewBroadcastPage {
   readonly submission = new Submission();
 
   constructor() {
-    // The list of messages clears them too, but then a late reply for an earlier broadcast may add groups again.
+    // The messages page has cleared them too. Since then, a late reply for an earlier broadcast may have added some.
     this.service.clearAllRecipients();
   }
 

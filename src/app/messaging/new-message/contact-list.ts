@@ -18,7 +18,7 @@ type Contact = Pick<RecipientList, 'profile' | 'role'>;
       @let person = contact.profile;
       <button type="button" (click)="pick.emit(withRole(contact))">
         <person-row
-          [icon]="line() === 'ward' ? personOutline : undefined"
+          [icon]="line() === 'children' ? personOutline : undefined"
           [photo]="person.profilePhoto"
           [name]="person.fullName"
           [text]="
@@ -44,8 +44,8 @@ type Contact = Pick<RecipientList, 'profile' | 'role'>;
 })
 export class ContactList {
   readonly contacts = input.required<readonly Contact[]>();
-  /** The text below each name. For guardians, "ward" shows their children, and an icon instead of the photo. */
-  readonly line = input<'tagLine' | 'role' | 'batch' | 'ward'>('tagLine');
+  /** The text below each name. For guardians, "children" shows their children, and an icon instead of the photo. */
+  readonly line = input<'tagLine' | 'role' | 'batch' | 'children'>('tagLine');
   readonly pick = output<RecipientProfile>();
   /** The user can't write to a contact without a profile, because the recipient's id is missing. */
   protected readonly contactsWithProfile = computed(() =>

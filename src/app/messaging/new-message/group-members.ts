@@ -11,7 +11,7 @@ import { MessageService } from '../message.service';
 import { RecipientProfile, RecipientType } from '../models';
 import { ContactList } from './contact-list';
 
-const LINES = { employees: 'tagLine', students: 'batch', parents: 'ward' } as const;
+const LINES = { employees: 'tagLine', students: 'batch', parents: 'children' } as const;
 const ROLES = { employees: 'employee', students: 'student', parents: 'guardian' };
 
 /** Lets the user choose a department or a class, and shows its members. */

@@ -66,7 +66,7 @@ export class NewMessagePage {
     return contacts ? tabsOf(contacts) : { tabs: [] };
   });
   readonly tabs = computed(() => this.available().tabs);
-  readonly names = computed(() => this.tabs().map((tab) => ({ tab, name: LABELS[tab] })));
+  readonly namedTabs = computed(() => this.tabs().map((tab) => ({ tab, name: LABELS[tab] })));
   /** The open tab. Each visit to a tab creates a new object, so that the tab loads again. */
   readonly tabVisit = linkedSignal<ReturnType<typeof tabsOf>, { tab?: ContactsTab }>({
     source: this.available,

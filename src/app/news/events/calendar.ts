@@ -67,7 +67,7 @@ function cardOf(type: EventType, tab: EventTab): EventType | undefined {
   return KINDS.includes(type) && (tab === 'all' || type === tab) ? type : undefined;
 }
 
-/** The start and the end: "09:30AM - 11:00AM". Languages other than English have a space before AM and PM. */
+/** The start and the end: "09:30AM - 11:00AM". Other languages have a space before their word for AM or PM. */
 export function timeText({ card, event: { data } }: CalendarRow): string {
   const hasTime = card === 'exams' || (card === 'other' && data.eventOrigin !== 'Placement Event');
   const pattern = dayjs.locale() === 'en' ? 'hh:mmA' : 'hh:mm A';

@@ -13,13 +13,13 @@ export class Photo extends Model {
 
 /** An album in the list of albums, or an open album with one page of its photos. */
 export class Album extends Model {
-  // In the list of albums.
+  // Fields in the list of albums.
   declare id: Id;
   declare name: string;
   declare lastImage?: string;
   declare totalPhotos: number;
 
-  // In an open album.
+  // Fields of an open album.
   declare albumName: string;
   declare totalImages: number;
   declare photos?: Photo[];
