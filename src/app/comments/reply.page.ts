@@ -113,7 +113,7 @@ export class ReplySectionPage {
   private send(request: Observable<Reply>, loader: string, done: () => void, deletedId?: Id): void {
     const change = request.pipe(
       map(assertSuccess),
-      // Also tells the comment section if the user has already gone back to it.
+      // This also tells the comment section if the user has already gone back to it.
       tap(() => this.bus.publish('replyChange', deletedId)),
     );
     this.submission.send(change, { loader, forbidden: 'stay' }).subscribe(done);

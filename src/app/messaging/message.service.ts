@@ -186,7 +186,7 @@ export class MessageService {
     return this.recipientGroups()[groupId];
   }
 
-  /** Sorted by title, with capital letters before small ones. */
+  /** Returns the groups sorted by title. Capital letters come before small ones. */
   getRecipientGroupArray(): RecipientGroup[] {
     return Object.values(this.recipientGroups()).sort((a, b) =>
       a.title < b.title ? -1 : a.title > b.title ? 1 : 0,

@@ -89,7 +89,7 @@ import { UserPicture } from '../core/ui/user-picture';
 export class PersonRow {
   readonly name = input('', { transform: (name?: string | null) => name ?? '' });
   readonly photo = input<string | null>();
-  /** Shows instead of the picture. */
+  /** An icon to show instead of the picture. */
   readonly icon = input<string>();
   readonly text = input<string | null>();
   /** The number of unread messages. */

@@ -63,7 +63,7 @@ export function mergeMembers(
   const members = new Map(recipients().map((member) => [String(member.recipientId), member]));
   for (const member of loaded) {
     const id = String(member.recipientId);
-    // In a partly selected group, the user has not selected the new members.
+    // The new members of a partly selected group are not selected, because the user has not seen them yet.
     const status = selectionStatus === 'complete' ? 'complete' : 'null';
     if (!members.has(id)) members.set(id, { ...member, selectionStatus: status });
   }

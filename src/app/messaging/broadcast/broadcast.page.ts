@@ -107,7 +107,7 @@ export class BroadcastPage {
     });
     const recipients = tabWithCount('recipients', this.broadcast.recipientCount);
     const count = this.responseCount();
-    // Also shows the tab if the responses failed to load, so that the user can retry there.
+    // The tab also shows if the responses failed to load, so that the user can retry there.
     return count || this.responses.loaded().length || this.responses.failed()
       ? [recipients, tabWithCount('responses', count)]
       : [recipients];

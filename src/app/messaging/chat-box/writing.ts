@@ -14,7 +14,7 @@ export interface Outgoing extends MessageContent {
   countBefore: number;
   /** The last attempt failed. The server may have received the message anyway. */
   failed?: boolean;
-  /** Set when the message is sent: the conversation that the page showed then. */
+  /** The conversation that the page showed when the message was sent. Undefined while the message is in flight. */
   conversationWhenSent?: ChatConversation;
 }
 
@@ -92,8 +92,8 @@ export class Writing {
   constructor(private readonly conversation: Conversation) {
     effect(() => {
       const [message] = this.unsent.of(conversation.key);
-      // Untracked. Otherwise, a message would return as soon as the user has emptied the field, and the delete
-      // key that they still press would delete the message too.
+      // The effect doesn't track `isEmpty`. Otherwise, a message would return as soon as the user has emptied the
+      // field, and the delete key that they still press would delete the message too.
       if (!message || !untracked(this.isEmpty)) return;
       this.unsent.remove(message);
       this.setInput(message);
@@ -146,7 +146,7 @@ export class Writing {
         return error instanceof Outdated ? failure : concat(findArrived, failure);
       }),
       first(),
-      // Also tells the list of conversations if the user has already gone back to it.
+      // This also tells the list of conversations if the user has already gone back to it.
       tap(() => this.bus.publish('message:sent')),
     );
     // If the user has left the conversation, the toast must say what has failed.

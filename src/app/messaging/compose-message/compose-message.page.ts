@@ -106,7 +106,7 @@ export class ComposeMessagePage {
 
   private readonly sendOnce: SendOnce;
   readonly submission = new Submission();
-  /** Waits for the permissions. Without them, `messageTo` would be "employee" even for a student. */
+  /** The user must wait for the permissions. Without them, `messageTo` would be "employee" even for a student. */
   readonly maySend = computed(
     () => allUploaded(this.attachments()) && !this.permissions.isLoading(),
   );
@@ -165,7 +165,7 @@ export class ComposeMessagePage {
   /** Opens the conversation above the list, so that the back button leads to the list. */
   private async openSent(thread?: object): Promise<void> {
     await this.leave();
-    // Confirms that the message was sent, because the conversation may fail to load.
+    // The toast confirms that the message was sent, because the conversation may fail to load.
     void this.common.presentToast('toast.sent', 2000);
     if (!thread || this.isGroupMessage) return;
     const chat = { ...new ThreadMessages(thread) };

@@ -28,7 +28,7 @@ export class Announcement extends Model {
   }
 }
 
-/** Stored when a user opens an announcement. It contains the user's id, because several users may share a phone. */
+/** The app stores this text when a user opens an announcement. Several users may share a phone. */
 export const readMark = (masterUserId: Id, id: Id): string => `${masterUserId}r${id}`;
 
 /** The beginning of an announcement, without HTML tags. Entities like "&amp;" stay, so show it as HTML. */

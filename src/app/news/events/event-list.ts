@@ -82,7 +82,7 @@ export class EventList {
     inFlight[side] = true;
     if (side === 'future') this.state.set('loading');
     let error: unknown;
-    // In the holidays, a period may have no events, and the list would seem to end there. So load up to four.
+    // In the holidays, a period may have no events, and the list would seem to end there. So up to four load.
     for (let periods = 0; periods < 4; periods++) {
       const result = await this.request({ search: side, date: dayBeyond(range, side) });
       if (inFlight !== this.inFlight) return;

@@ -117,7 +117,7 @@ export class EventsPage {
   async doInfinitePrev(refresher: HTMLIonRefresherElement): Promise<void> {
     const shown = this.shown();
     const first = this.element.querySelector('.row');
-    // Doesn't show the earlier events of the other tabs yet, so that they still open with the next events.
+    // The earlier events of the other tabs load, but don't show yet. So these tabs still open with the next events.
     for (const list of this.lists) if (list !== shown) void list.preload('past');
     await shown.loadMore('past');
     // The cards get their height one frame after they are rendered.
