@@ -66,7 +66,7 @@ export class NewBroadcastPage {
   readonly submission = new Submission();
 
   constructor() {
-    // The messages page has cleared them too. Since then, a late reply for an earlier broadcast may have added some.
+    // The messages page has cleared the groups too, but a late reply for an old broadcast may have added new ones.
     this.service.clearAllRecipients();
   }
 
