@@ -18,27 +18,31 @@ const file = (name: string) => ({
   webPath: `/local/assets/files/${name}`,
 });
 
-/** Opens the messages of somebody on a phone, whose documents hold one file. */
-async function openMessages(page: Page, school: LocalSchool, who: string) {
+/** Opens the messages of an account. If the test attaches a file, the phone offers "slip.pdf". */
+async function openMessages(page: Page, school: LocalSchool, name: string) {
   const phone = await installOnPhone(page, 'android', {
     'FilePicker.pickFiles': { files: [file('slip.pdf')] },
   });
-  await openSignedIn(page, school, who, '/tabs/messages');
+  await openSignedIn(page, school, name, '/tabs/messages');
   await page.locator('page-messages list-end').waitFor();
   return {
-    /** A message has come. */
+    /** Sends the push about a new message. */
     push: () =>
-      phone.receivePush({ target: 'message', user_ids: [accountOf(school, who).user_id] }),
+      phone.receivePush({ target: 'message', user_ids: [accountOf(school, name).user_id] }),
   };
 }
 
-const test = base.extend('other', async ({ page }) => page.context().newPage());
+const test = base.extend('otherPage', async ({ page }) => page.context().newPage());
 
 const rows = (page: Page) => page.locator('page-messages person-row');
 const chat = (page: Page) => page.locator('page-chat-box article');
 const box = (page: Page) => page.getByPlaceholder('Type a message');
 
-test('a guardian writes to a teacher, who answers', async ({ page, other, school }) => {
+test('a guardian writes to a teacher, and the teacher replies', async ({
+  page,
+  otherPage,
+  school,
+}) => {
   const phone = await openMessages(page, school, 'guardian');
   await page.getByRole('button', { name: 'New Message' }).click();
   await page.locator('page-new-message').getByText('Tomas Berg').click();
@@ -52,19 +56,19 @@ test('a guardian writes to a teacher, who answers', async ({ page, other, school
   await chat(page).getByText('Here it is.').waitFor();
   await expect.poll(() => chat(page).getByRole('button', { name: 'slip.pdf' }).count()).toBe(2);
 
-  await other.bringToFront();
-  await openSignedIn(other, school, 'teacher', '/tabs/messages');
-  const newest = rows(other).first();
+  await otherPage.bringToFront();
+  await openSignedIn(otherPage, school, 'teacher', '/tabs/messages');
+  const newest = rows(otherPage).first();
   await expect
     .poll(() => newest.textContent())
     .toMatch(/Ruth Okafor.*Homework & more.*guardian.*1/);
   await newest.click();
-  const download = other.waitForEvent('download');
-  await chat(other).getByRole('button', { name: 'slip.pdf' }).first().click();
+  const download = otherPage.waitForEvent('download');
+  await chat(otherPage).getByRole('button', { name: 'slip.pdf' }).first().click();
   expect((await download).suggestedFilename()).toBe('slip.pdf');
-  await box(other).fill('Thank you <3');
-  await other.getByRole('button', { name: 'Send' }).click();
-  await chat(other).getByText('Thank you <3').waitFor();
+  await box(otherPage).fill('Thank you <3');
+  await otherPage.getByRole('button', { name: 'Send' }).click();
+  await chat(otherPage).getByText('Thank you <3').waitFor();
 
   await page.bringToFront();
   await phone.push();
@@ -73,7 +77,7 @@ test('a guardian writes to a teacher, who answers', async ({ page, other, school
   await expect.poll(() => address(page)).toBe('/tabs/messages');
 });
 
-test('a reply that fails is back in its box, and one that arrives is never written twice', async ({
+test('returns a failed message to the text field, and shows a sent message only once', async ({
   page,
   school,
 }) => {
@@ -97,7 +101,7 @@ test('a reply that fails is back in its box, and one that arrives is never writt
   await send.click();
   await chat(page).getByText('Sending message').waitFor();
   await expect.poll(() => box(page).inputValue()).toBe('');
-  // The conversation can't be renewed: the message stands all the same.
+  // The reload of the conversation fails, but the message still shows.
   school.faults.add({ path: 'api/messages/1?', status: 500 });
   reply.release();
   await page.getByText('could not be updated').waitFor();
@@ -106,7 +110,7 @@ test('a reply that fails is back in its box, and one that arrives is never writt
   await page.getByText('could not be updated').waitFor({ state: 'detached' });
   await expect.poll(() => chat(page).getByText('See you on Friday').count()).toBe(1);
 
-  // Nor does the list have to be renewed for a deleted conversation to be gone.
+  // The reload of the list fails too, but the deleted conversation disappears.
   school.faults.add({ path: 'api/messages?page=1', status: 500, times: Infinity });
   await page.getByRole('button', { name: 'Options' }).click();
   await page.getByText('Delete conversation').click();
@@ -114,23 +118,23 @@ test('a reply that fails is back in its box, and one that arrives is never writt
   await expect.poll(() => rows(page).filter({ hasText: 'Ruth Okafor' }).count()).toBe(0);
 });
 
-test('the next message can be written while the last one is being sent, also if that one fails', async ({
+test('lets the user write the next message while the last one is in flight, even if that one fails', async ({
   page,
   school,
 }) => {
   await openMessages(page, school, 'teacher');
   await rows(page).first().click();
   const send = page.getByRole('button', { name: 'Send' });
-  /** Sends a message, and types the next one before the answer arrives. */
+  /** Sends a message, and types the next one before the reply arrives. */
   const sendAndType = async (text: string, next: string, fault?: { status: number }) => {
     await box(page).fill(text);
-    const answer = school.faults.hold('messages/reply', fault);
+    const reply = school.faults.hold('messages/reply', fault);
     await send.click();
-    await answer.arrived;
+    await reply.arrived;
     await box(page).click();
     await page.keyboard.type(next);
     await expect.poll(() => send.isEnabled()).toBe(false);
-    answer.release();
+    reply.release();
     await expect.poll(() => send.isEnabled()).toBe(true);
     expect(await box(page).inputValue()).toBe(next);
   };
@@ -146,58 +150,62 @@ test('the next message can be written while the last one is being sent, also if 
     .toMatch(/We meet at nine.*Bring a towel.*And a sandwich/);
 });
 
-/** The next request to a path arrives, but its answer gets lost. */
-async function loseAnswer(
+/** Sends a request that reaches the server, but the app gets an error instead of the reply. */
+async function loseReply(
   school: LocalSchool,
   requests: Request[],
   path: string,
   send: () => Promise<void>,
 ) {
-  const answer = school.faults.hold(path, { method: 'POST', status: 500 });
+  const reply = school.faults.hold(path, { method: 'POST', status: 500 });
   await send();
-  await answer.arrived;
+  await reply.arrived;
   await school.fetch(
     requests.findLast(({ method }) => method === 'POST')!,
     {},
   );
-  answer.release();
+  reply.release();
 }
 
-test('what arrived while its answer got lost is sent once', async ({ page, school, requests }) => {
+test('sends a message only once if it has arrived but the reply was lost', async ({
+  page,
+  school,
+  requests,
+}) => {
   const { conversations, broadcasts } = mailOf(school.schools[0]);
   await openMessages(page, school, 'admin');
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   await button('New Message').click();
   await page.getByPlaceholder('Search').fill('adaeze');
   await page.locator('page-new-message').getByText('Adaeze Nwosu').click();
-  const send = async (path: string, beforeSecondTry = () => Promise.resolve()) => {
+  const send = async (path: string, beforeRetry = () => Promise.resolve()) => {
     await page.getByLabel('Subject').fill('Lamp');
     await page.getByLabel('Message', { exact: true }).fill('It is <broken>.');
-    await loseAnswer(school, requests, path, () => button('Send Message').click());
+    await loseReply(school, requests, path, () => button('Send Message').click());
     await toast(page, 'Something went wrong');
-    await beforeSecondTry();
+    await beforeRetry();
     await button('Send Message').click();
   };
   await send('api/messages');
   await chat(page).getByText('It is <broken>.').waitFor();
   expect(conversations.filter(({ subject }) => subject === 'Lamp')).toHaveLength(1);
 
-  const answered = () => conversations.at(-1)!.messages.filter(({ body }) => body === 'Thank you');
+  const thanks = () => conversations.at(-1)!.messages.filter(({ body }) => body === 'Thank you');
   await box(page).fill('Thank you');
-  await loseAnswer(school, requests, 'messages/reply', () => button('Send').click());
+  await loseReply(school, requests, 'messages/reply', () => button('Send').click());
   await expect.poll(() => chat(page).getByText('Thank you').count()).toBe(1);
   await expect.poll(() => box(page).inputValue()).toBe('');
 
-  // The same words once more, in a tunnel: nobody can tell what has arrived until the next try.
+  // The same text again. Now the reload fails too, so the app finds the message only at the next attempt.
   await box(page).fill('Thank you');
   school.faults.add({ path: `api/messages/${conversations.at(-1)!.id}?`, status: 0 });
-  await loseAnswer(school, requests, 'messages/reply', () => button('Send').click());
+  await loseReply(school, requests, 'messages/reply', () => button('Send').click());
   await toast(page, 'Something went wrong');
   await expect.poll(() => box(page).inputValue()).toBe('Thank you');
   await button('Send').click();
   await expect.poll(() => chat(page).getByText('Thank you').count()).toBe(2);
   await expect.poll(() => box(page).inputValue()).toBe('');
-  expect(answered()).toHaveLength(2);
+  expect(thanks()).toHaveLength(2);
 
   await back(page, 'page-chat-box');
   await page.getByText('BROADCASTS').click();
@@ -213,19 +221,19 @@ test('what arrived while its answer got lost is sent once', async ({ page, schoo
   expect(broadcasts.filter(({ subject }) => subject === 'Lamp')).toHaveLength(1);
 });
 
-test('who leaves a conversation at once finds there what could not be sent', async ({
+test('keeps a failed message for its conversation if the user has already left', async ({
   page,
   school,
 }) => {
   await openMessages(page, school, 'teacher');
   await rows(page).first().click();
   await box(page).fill('See you on Friday');
-  const answer = school.faults.hold('messages/reply', { status: 500 });
+  const reply = school.faults.hold('messages/reply', { status: 500 });
   await page.getByRole('button', { name: 'Send' }).click();
-  await answer.arrived;
+  await reply.arrived;
   await back(page, 'page-chat-box');
   await page.locator('page-chat-box').waitFor({ state: 'detached' });
-  answer.release();
+  reply.release();
   await toast(page, 'Your message has not been sent');
   await rows(page).nth(1).click();
   await box(page).waitFor();
@@ -235,7 +243,7 @@ test('who leaves a conversation at once finds there what could not be sent', asy
   await expect.poll(() => box(page).inputValue()).toBe('See you on Friday');
 });
 
-test('who else may get a message can be asked again, and nothing written is lost', async ({
+test('loads the permissions for a message again after a failure, and keeps the text', async ({
   page,
   school,
 }) => {
@@ -243,7 +251,7 @@ test('who else may get a message can be asked again, and nothing written is lost
   await page.getByRole('button', { name: 'New Message' }).click();
   await page.locator('page-new-message').getByPlaceholder('Search').fill('amara');
   school.faults.add({ path: 'can_message_both', status: 403 });
-  // Before the search, her mother's row names her, too.
+  // Until the results arrive, the row of her mother contains her name too.
   const amara = page.getByRole('button', { name: 'Amara Okafor' });
   await expect.poll(() => amara.count()).toBe(1);
   await amara.click();
@@ -254,7 +262,7 @@ test('who else may get a message can be asked again, and nothing written is lost
   await expect.poll(() => page.getByLabel('Subject').inputValue()).toBe('Swimming');
 });
 
-test('a teacher writes to whole classes and to some of another, and changes his mind on the way', async ({
+test('sends a broadcast to whole classes and to some students, after a change of the recipients', async ({
   page,
   school,
   requests,
@@ -273,7 +281,7 @@ test('a teacher writes to whole classes and to some of another, and changes his 
   await page.getByRole('button', { name: 'Add Attachments' }).click();
   await page.getByRole('button', { name: 'Edit Recipients' }).click();
 
-  // What is written would be lost with this page too.
+  // If this page closes, the text is lost. So the app asks the user.
   await back(page, 'page-new-broadcast');
   await page.locator('ion-alert').getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('button', { name: /^Grade 5 - B/ }).click();
@@ -304,7 +312,7 @@ test('a teacher writes to whole classes and to some of another, and changes his 
   });
 });
 
-test('answers to a broadcast come in while it is open', async ({ page, other, school }) => {
+test('shows new responses to a broadcast while it is open', async ({ page, otherPage, school }) => {
   const phone = await openMessages(page, school, 'teacher');
   await page.getByText('BROADCASTS').click();
   school.faults.add({ path: '?page=1', status: 500 });
@@ -313,11 +321,11 @@ test('answers to a broadcast come in while it is open', async ({ page, other, sc
   await page.getByText('Try again', { exact: true }).click();
   await page.getByText('Responses (25)').waitFor();
 
-  await other.bringToFront();
-  await openSignedIn(other, school, 'guardian', '/tabs/messages');
-  await rows(other).getByText('Parents’ evening').click();
-  await box(other).fill('We are ill.');
-  await other.getByRole('button', { name: 'Send' }).click();
+  await otherPage.bringToFront();
+  await openSignedIn(otherPage, school, 'guardian', '/tabs/messages');
+  await rows(otherPage).getByText('Parents’ evening').click();
+  await box(otherPage).fill('We are ill.');
+  await otherPage.getByRole('button', { name: 'Send' }).click();
   await expect
     .poll(() =>
       mailOf(school.schools[0]).conversations.some(
@@ -329,31 +337,28 @@ test('answers to a broadcast come in while it is open', async ({ page, other, sc
   await page.bringToFront();
   await phone.push();
   await page.getByText('Responses (26)').waitFor();
-  const answers = page.locator('page-broadcast ion-item-sliding');
-  await expect.poll(() => answers.first().textContent()).toContain('We are ill.');
-  const second = await answers.nth(1).locator('.name').textContent();
+  const responses = page.locator('page-broadcast ion-item-sliding');
+  await expect.poll(() => responses.first().textContent()).toContain('We are ill.');
+  const second = await responses.nth(1).locator('.name').textContent();
   const refusal = { success: false, error: 'Not today.' };
   school.faults.add({ path: 'apply_actions', status: 200, body: refusal });
   for (const count of [26, 25]) {
     await page.locator('.item-sliding-active-slide').waitFor({ state: 'detached' });
-    await answers
+    await responses
       .nth(1)
       .evaluate((row) => (row as HTMLElement & { open(side: string): Promise<void> }).open('end'));
-    await answers.nth(1).getByRole('button', { name: 'Delete' }).click();
+    await responses.nth(1).getByRole('button', { name: 'Delete' }).click();
     await page.getByText(`Responses (${count})`).waitFor();
     if (count === 26) await toast(page, 'Not today.');
   }
-  await expect.poll(() => answers.nth(1).locator('.name').textContent()).not.toBe(second);
-  await answers.first().locator('person-row').click();
+  await expect.poll(() => responses.nth(1).locator('.name').textContent()).not.toBe(second);
+  await responses.first().locator('person-row').click();
   await chat(page).getByText('We are ill.').waitFor();
   await back(page, 'page-chat-box');
   await expect.poll(() => address(page)).toBe('/tabs/messages');
 });
 
-test('a broadcast that is given up leaves nothing for the next message', async ({
-  page,
-  school,
-}) => {
+test('keeps nothing of a discarded broadcast for the next message', async ({ page, school }) => {
   await openMessages(page, school, 'admin');
   await page.getByText('BROADCASTS').click();
   await page.getByRole('button', { name: 'New Broadcast' }).click();
@@ -375,10 +380,7 @@ test('a broadcast that is given up leaves nothing for the next message', async (
   await page.getByText('Enter a subject and message').waitFor();
 });
 
-test('pages that are opened without what they are about give way to the list', async ({
-  page,
-  school,
-}) => {
+test('opens the list instead of a page without its data', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher', '/tabs/messages/new_broadcast/compose_message');
   await rows(page).first().waitFor();
   await page.goto('/tabs/messages/chat_box');

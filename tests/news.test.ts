@@ -6,7 +6,7 @@ import { toast } from './screen.ts';
 
 const titles = (page: Page) => page.locator('page-announcements h2');
 
-test('announcements are read by who opened them, not by others on the same phone', async ({
+test('marks an announcement as read only for the user who has opened it', async ({
   page,
   school,
 }) => {
@@ -18,12 +18,12 @@ test('announcements are read by who opened them, not by others on the same phone
   await page.locator('page-announcements-details').getByRole('button', { name: 'Back' }).click();
   await newest(page).waitFor({ state: 'detached' });
 
-  const other = await page.context().newPage();
-  await openSignedIn(other, school, 'guardian', '/announcements');
-  await newest(other).waitFor();
+  const otherPage = await page.context().newPage();
+  await openSignedIn(otherPage, school, 'guardian', '/announcements');
+  await newest(otherPage).waitFor();
 });
 
-test('a comment is there for others, and only its author can take it back', async ({
+test('shows a comment to other users, but only its author can delete it', async ({
   page,
   school,
 }) => {
@@ -42,17 +42,17 @@ test('a comment is there for others, and only its author can take it back', asyn
   await page.getByText('Comments 1').waitFor();
   await expect.poll(() => box.inputValue()).toBe('');
 
-  const other = await page.context().newPage();
-  await openSignedIn(other, school, 'teacher', '/announcements');
-  await other.getByText('Lost: one blue lunch box').click();
-  await other.getByText('It is mine & I want it back').waitFor();
-  await expect.poll(() => other.getByLabel('Delete').count()).toBe(0);
+  const otherPage = await page.context().newPage();
+  await openSignedIn(otherPage, school, 'teacher', '/announcements');
+  await otherPage.getByText('Lost: one blue lunch box').click();
+  await otherPage.getByText('It is mine & I want it back').waitFor();
+  await expect.poll(() => otherPage.getByLabel('Delete').count()).toBe(0);
 
   await page.getByLabel('Delete').click();
   await page.getByText('Comments 0').waitFor();
 });
 
-test('comments are sent and deleted once, though the page can not load them again', async ({
+test('shows a sent comment and hides a deleted one, even if the reload fails', async ({
   page,
   school,
 }) => {
@@ -65,26 +65,26 @@ test('comments are sent and deleted once, though the page can not load them agai
   await toast(page, 'Comments are closed.');
   await expect.poll(() => box.inputValue()).toBe('It is mine');
 
-  const loseRenewal = () => school.faults.add({ path: 'api/news/', method: 'GET', status: 500 });
-  const isOutdated = page.getByText('could not be updated');
-  loseRenewal();
+  const failReload = () => school.faults.add({ path: 'api/news/', method: 'GET', status: 500 });
+  const reloadFailed = page.getByText('could not be updated');
+  failReload();
   await page.getByLabel('Send').click();
-  await isOutdated.waitFor();
+  await reloadFailed.waitFor();
   await page.getByText('Comments 1').waitFor();
   await expect.poll(() => box.inputValue()).toBe('');
   await expect.poll(() => page.getByText('Something went wrong').count()).toBe(0);
   await page.getByText('Try again', { exact: true }).click();
-  await isOutdated.waitFor({ state: 'detached' });
+  await reloadFailed.waitFor({ state: 'detached' });
   await page.getByText('Comments 1').waitFor();
 
-  loseRenewal();
+  failReload();
   await page.getByLabel('Delete').click();
-  await isOutdated.waitFor();
+  await reloadFailed.waitFor();
   await page.getByText('Comments 0').waitFor();
   await expect.poll(() => page.getByText('It is mine').count()).toBe(0);
 });
 
-test('a file that came with an announcement lands on the disk', async ({ page, school }) => {
+test('downloads the file of an announcement', async ({ page, school }) => {
   await openSignedIn(page, school, 'student', '/announcements');
   await page.getByText('Science fair').click();
   const download = page.waitForEvent('download');
@@ -92,7 +92,7 @@ test('a file that came with an announcement lands on the disk', async ({ page, s
   expect((await download).suggestedFilename()).toBe('Registration form.pdf');
 });
 
-test('further announcements come while scrolling, also after a failure', async ({
+test('loads more announcements as the user scrolls, even after a failure', async ({
   page,
   school,
 }) => {
@@ -111,7 +111,7 @@ test('further announcements come while scrolling, also after a failure', async (
   expect(numbers.slice(0, 24)).toEqual(Array.from({ length: 24 }, (_, index) => `${38 - index}`));
 });
 
-test('a pull brings the days before, and leaves in sight what stood on top', async ({
+test('loads earlier events when the user pulls the calendar down, and keeps the first one visible', async ({
   page,
   school,
 }) => {
@@ -125,7 +125,7 @@ test('a pull brings the days before, and leaves in sight what stood on top', asy
   await expect.poll(async () => (await formerlyFirst.boundingBox())!.y).toBeLessThan(700);
 });
 
-test('the calendar begins with today for who comes back to it on another day', async ({
+test('reloads the calendar when the user returns to the app on another day', async ({
   page,
   school,
 }) => {
@@ -144,7 +144,7 @@ const scrollToEnd = (page: Page) =>
     .locator('page-events ion-content')
     .evaluate((content) => (content as Scrolling).scrollToBottom());
 
-test('the calendar goes on behind a summer without events', async ({ page, school }) => {
+test('continues the calendar after two months without events', async ({ page, school }) => {
   const calendar = calendarOf(school.schools[0]);
   const [first, last] = [25, 89].map((days) => dayText(daysFromNow(days)));
   const others = calendar.filter(({ date }) => date < first || date > last);
@@ -157,7 +157,7 @@ test('the calendar goes on behind a summer without events', async ({ page, schoo
   await expect.poll(() => cards.count()).toBeGreaterThan(count);
 });
 
-test('the calendar says at its end that later days did not come', async ({
+test('says at the end of the calendar that later days failed to load', async ({
   page,
   school,
   requests,
@@ -176,10 +176,7 @@ test('the calendar says at its end that later days did not come', async ({
   await expect.poll(() => page.locator('page-events ion-card').count()).toBeGreaterThan(count);
 });
 
-test('a calendar that did not come is asked for again, with all its tabs', async ({
-  page,
-  school,
-}) => {
+test('loads all tabs of the calendar again after a failure', async ({ page, school }) => {
   school.faults.add({ path: 'api/events', status: 0, times: 4 });
   await openSignedIn(page, school, 'student', '/tabs/events');
   await page.getByRole('button', { name: 'Try again' }).click();
@@ -187,7 +184,7 @@ test('a calendar that did not come is asked for again, with all its tabs', async
   await page.getByText('Class test').first().waitFor();
 });
 
-test('a tab of the calendar that is closed to the user says so, and leads away only with all others', async ({
+test('says that a tab of the calendar is forbidden, and leaves the page only if all tabs are', async ({
   page,
   school,
 }) => {
@@ -205,7 +202,7 @@ test('a tab of the calendar that is closed to the user says so, and leads away o
   await expect.poll(() => address(page)).toBe('/tutorial');
 });
 
-test('the other tabs open with what comes next, also after a look back', async ({
+test('opens each tab of the calendar with the next events, even after loading earlier ones', async ({
   page,
   school,
 }) => {
@@ -230,10 +227,7 @@ test('the other tabs open with what comes next, also after a look back', async (
   await expect.poll(top).toBe(next);
 });
 
-test('an entry of the calendar opens as a card, with its day and links', async ({
-  page,
-  school,
-}) => {
+test('opens the details of an event, with the links in its text', async ({ page, school }) => {
   await openSignedIn(page, school, 'student', '/tabs/events');
   await page.getByText('Exams').click();
   await page.getByText('Class test').first().click();
@@ -244,7 +238,7 @@ test('an entry of the calendar opens as a card, with its day and links', async (
   await card.waitFor({ state: 'detached' });
 });
 
-test('a long entry of the calendar can be read to its end', async ({ page, school }) => {
+test('lets the user scroll to the end of a long event', async ({ page, school }) => {
   const [entry] = calendarOf(school.schools[0]).filter(({ date }) => date >= dayText(new Date()));
   entry.data.title = 'A very long title. '.repeat(60);
   await openSignedIn(page, school, 'student', '/tabs/events');
@@ -260,7 +254,10 @@ test('a long entry of the calendar can be read to its end', async ({ page, schoo
   await expect.poll(scroll).toBeLessThan(750);
 });
 
-test('a pull asks again for the albums’ pictures that did not come', async ({ page, school }) => {
+test('loads failed album pictures again when the user refreshes the gallery', async ({
+  page,
+  school,
+}) => {
   school.faults.add({ path: '?thumb', status: 404, times: 999 });
   await openSignedIn(page, school, 'guardian', '/gallery');
   await page.getByText('Science fair').first().waitFor();
@@ -271,7 +268,7 @@ test('a pull asks again for the albums’ pictures that did not come', async ({ 
   await expect.poll(() => pictures.count()).toBeGreaterThan(0);
 });
 
-test('an album opens at the tapped photo and loads no picture that is not looked at', async ({
+test('opens an album at the tapped photo, and loads only the photos near it', async ({
   page,
   school,
   requests,
@@ -289,7 +286,7 @@ test('an album opens at the tapped photo and loads no picture that is not looked
   await expect.poll(fullSize).toHaveLength(4);
 });
 
-test('a photo that is gone leaves the small one in its place, or a drawing', async ({
+test('shows the thumbnail or a default picture instead of a missing photo', async ({
   page,
   school,
 }) => {

@@ -3,8 +3,8 @@ import { Id } from '../core/models/model';
 import { TranslatorPipe } from '../core/texts/translator.pipe';
 
 /**
- * What the user has sent and deleted since the comments were loaded. The page shows it at once, also if
- * the comments can't be loaded again. Once they are, the server's list alone decides.
+ * The comments that the user has sent or deleted since the list was loaded. The page shows these changes at
+ * once, even if the reload of the list fails. After a reload, only the server's list counts.
  *
  *     readonly changes = new CommentChanges(this.replies.value);
  *
@@ -16,7 +16,7 @@ export class CommentChanges {
     source: () => this.loaded(),
     computation: (): readonly Id[] => [],
   });
-  /** The newest first. */
+  /** Newest first. */
   readonly sentTexts = linkedSignal({
     source: () => this.loaded(),
     computation: (): readonly string[] => [],
@@ -38,7 +38,7 @@ export class CommentChanges {
   }
 }
 
-/** Comments that the server has, but the loaded list doesn't. */
+/** Shows the comments that the server has, but that are not in the loaded list. */
 @Component({
   selector: 'sent-comments',
   imports: [TranslatorPipe],

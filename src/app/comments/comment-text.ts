@@ -4,7 +4,7 @@ import { ServerMarkup } from '../core/ui/server-markup';
 import { UserPicture } from '../core/ui/user-picture';
 import { CommentRecord } from './comments.service';
 
-/** One comment or reply; the buttons inside stand in a row below it. */
+/** A comment or a reply. Buttons inside the element show in a row below the text. */
 @Component({
   selector: 'comment-text',
   imports: [CustomDateFormatPipe, ServerMarkup, UserPicture],
@@ -40,7 +40,7 @@ import { CommentRecord } from './comments.service';
     b {
       min-width: 0;
     }
-    /* Its mark lies in the gap behind the name, and out of sight where the date has a line of its own. */
+    /* The square before the date is in the gap after the name. If the date wraps, the square is cut off. */
     time {
       margin-inline-start: -1.25rem;
       padding-inline-start: 1.25rem;
@@ -54,7 +54,7 @@ import { CommentRecord } from './comments.service';
       margin-inline-start: -1.25rem;
       text-align: center;
     }
-    /* Written in other letters, it stands below its author all the same. */
+    /* Aligns the text with its author, even if it has another writing direction. */
     server-markup {
       white-space: pre-line;
       text-align: -webkit-match-parent;

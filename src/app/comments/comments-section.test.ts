@@ -8,7 +8,7 @@ import { TopicBus } from '../core/bus/topic-bus';
 import { CommonService } from '../core/feedback/common.service';
 import { CommentsSectionComponent } from './comments-section';
 
-/** A page with two threads; the second can be closed, the first may not know its id yet. */
+/** A page with two comment sections. The first one gets its id later, and the second one can be removed. */
 @Component({
   imports: [CommentsSectionComponent],
   template: `
@@ -40,26 +40,26 @@ describe('comments-section', () => {
     body,
     privileges: id % 2 ? ['destroy'] : [],
   });
-  const asked =
+  const isRequestFor =
     (section: number, page = 1) =>
     (request: { urlWithParams: string }) =>
       request.urlWithParams.endsWith(`/api/comments?comment_section_id=${section}&page=${page}`);
-  const answer = async (request: TestRequest, ...ids: number[]) => {
+  const reply = async (request: TestRequest, ...ids: number[]) => {
     request.flush({ success: true, comments: ids.map((id) => record(id)) });
     await fixture.whenStable();
   };
   const shown = () =>
-    [...element().querySelectorAll('server-markup')].map((one) => one.textContent);
+    [...element().querySelectorAll('server-markup')].map((comment) => comment.textContent);
   const buttons = () =>
-    [...element().querySelectorAll('ion-button')].map((one) => one.textContent.trim());
-  const box = () => element().querySelector('ion-textarea')!;
+    [...element().querySelectorAll('ion-button')].map((button) => button.textContent.trim());
+  const field = () => element().querySelector('ion-textarea')!;
   const open = async (...ids: number[]) => {
     fixture.componentInstance.first.set(1);
     await fixture.whenStable();
-    await answer(server.expectOne(asked(1)), ...ids);
+    await reply(server.expectOne(isRequestFor(1)), ...ids);
   };
   const write = async (text: string) => {
-    box().dispatchEvent(new CustomEvent('ionInput', { detail: { value: text } }));
+    field().dispatchEvent(new CustomEvent('ionInput', { detail: { value: text } }));
     await fixture.whenStable();
   };
   const send = () => element().querySelector<HTMLElement>('comment-box ion-button')!.click();
@@ -83,13 +83,13 @@ describe('comments-section', () => {
   });
   afterEach(() => vi.useRealTimers());
 
-  it('asks for nothing until its host knows the section', async () => {
+  it('sends no request until the page knows the id of the section', async () => {
     server.expectNone(() => true);
     await open(11, 12);
     expect(shown()).toEqual(['Comment 11', 'Comment 12']);
   });
 
-  it('shows a new comment from the server, and only then empties the box', async () => {
+  it('shows a new comment and empties the text field only after the server has accepted it', async () => {
     await open(11);
     await write('a < b\n');
     send();
@@ -101,37 +101,37 @@ describe('comments-section', () => {
     request.flush({ success: false, error: 'Not today' });
     await fixture.whenStable();
     expect(presentToast.mock.lastCall?.[0]).toBe('Not today');
-    expect(box().value).toBe('a < b\n');
+    expect(field().value).toBe('a < b\n');
 
     send();
     server.expectOne({ method: 'POST' }).flush({ success: true });
-    await answer(server.expectOne(asked(1)), 12, 11);
+    await reply(server.expectOne(isRequestFor(1)), 12, 11);
     expect(shown()).toEqual(['Comment 12', 'Comment 11']);
-    expect(box().value).toBe('');
+    expect(field().value).toBe('');
   });
 
-  it('shows what the user has sent and deleted, also while the list can not be renewed', async () => {
+  it('shows sent comments and hides deleted ones, even if the reload fails', async () => {
     await open(11, 12);
-    const failToRenew = async () => {
-      server.expectOne(asked(1)).error(new ProgressEvent('error'));
+    const failToReload = async () => {
+      server.expectOne(isRequestFor(1)).error(new ProgressEvent('error'));
       await fixture.whenStable();
     };
     const sent = () =>
-      [...element().querySelectorAll('sent-comments p')].map((one) => one.textContent);
+      [...element().querySelectorAll('sent-comments p')].map((text) => text.textContent);
     for (const text of ['First', 'Second']) {
       await write(text);
       send();
       server.expectOne({ method: 'POST' }).flush({ success: true });
-      await failToRenew();
+      await failToReload();
     }
     element().querySelector<HTMLElement>('comment-text ion-button')!.click();
     await fixture.whenStable();
     server.expectOne({ method: 'DELETE' }).flush({ success: true });
     vi.advanceTimersByTime(100);
-    await failToRenew();
-    expect([box().value, sent(), shown()]).toEqual(['', ['Second', 'First'], ['Comment 12']]);
+    await failToReload();
+    expect([field().value, sent(), shown()]).toEqual(['', ['Second', 'First'], ['Comment 12']]);
     section().comments.loadMore();
-    await answer(server.expectOne(asked(1, 2)), 10);
+    await reply(server.expectOne(isRequestFor(1, 2)), 10);
     expect([sent(), shown()]).toEqual([
       ['Second', 'First'],
       ['Comment 12', 'Comment 10'],
@@ -139,35 +139,35 @@ describe('comments-section', () => {
     expect(presentToast).not.toHaveBeenCalled();
 
     element().querySelector<HTMLElement>('renewal-failed ion-button')!.click();
-    await answer(server.expectOne(asked(1)), 14, 13, 12);
+    await reply(server.expectOne(isRequestFor(1)), 14, 13, 12);
     expect([sent(), shown()]).toEqual([[], ['Comment 14', 'Comment 13', 'Comment 12']]);
     expect(element().querySelector('renewal-failed')).toBeNull();
   });
 
-  it('reloads after a change elsewhere, without touching what is being written', async () => {
+  it('reloads after a change on another page, and keeps the text that the user is writing', async () => {
     await open(11, 12);
     await write('half a sen');
     TestBed.inject(TopicBus).publish('replyChange');
     vi.advanceTimersByTime(100);
-    await answer(server.expectOne(asked(1)), 12);
+    await reply(server.expectOne(isRequestFor(1)), 12);
     expect(shown()).toEqual(['Comment 12']);
-    expect(box().value).toBe('half a sen');
+    expect(field().value).toBe('half a sen');
   });
 
-  it('stops listening alone when another section closes', async () => {
+  it('reloads only the remaining section after another one was removed', async () => {
     await open(11);
     fixture.componentInstance.second.set(true);
     await fixture.whenStable();
-    await answer(server.expectOne(asked(2)), 21);
+    await reply(server.expectOne(isRequestFor(2)), 21);
     fixture.componentInstance.second.set(false);
     await fixture.whenStable();
     TestBed.inject(TopicBus).publish('replyChange');
     vi.advanceTimersByTime(100);
-    server.expectOne(asked(1));
-    server.expectNone(asked(2));
+    server.expectOne(isRequestFor(1));
+    server.expectNone(isRequestFor(2));
   });
 
-  it('lets delete what the server allows, and nothing when it is read-only', async () => {
+  it('offers to delete only the comments that the server allows, and none in a read-only section', async () => {
     await open(11, 12);
     expect(buttons()).toEqual(['comments.delete', 'comments.reply', 'comments.reply']);
     element().querySelector<HTMLElement>('comment-text ion-button')!.click();
@@ -176,7 +176,7 @@ describe('comments-section', () => {
     expect(request.request.url).toMatch(/api\/comments\/11$/);
     request.flush({ success: true });
     vi.advanceTimersByTime(100);
-    await answer(server.expectOne(asked(1)), 13);
+    await reply(server.expectOne(isRequestFor(1)), 13);
     expect(shown()).toEqual(['Comment 13']);
 
     fixture.componentInstance.isReadOnly.set(true);

@@ -29,7 +29,7 @@ import { CommentRecord, CommentsService, mayDelete } from './comments.service';
 
 /**
  * The comments below a record, on any page: `<comments-section [sectionId]="record.commentSectionId" />`.
- * They appear once the id is known.
+ * They load once the id is known.
  */
 @Component({
   selector: 'comments-section',
@@ -67,7 +67,7 @@ export class CommentsSectionComponent {
     // The section shows a failure itself.
     { forbidden: 'stay', toast: null },
   );
-  /** The first row is another object after each reload, and the same when a further page arrives. */
+  /** After a reload, the first row is a new object. When another page arrives, it stays the same. */
   readonly changes = new CommentChanges(computed(() => this.comments.loaded()[0]));
 
   constructor() {

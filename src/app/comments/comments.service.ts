@@ -10,15 +10,15 @@ export interface CommentRecord {
   id: Id;
   user: string;
   created_at: string;
-  /** Markup, in which line breaks count. */
+  /** HTML. The app also shows its line breaks. */
   body: string;
-  /** What the user may do with it: "destroy". */
+  /** Contains "destroy" if the user may delete the comment. */
   privileges?: string[];
   replies_present?: boolean;
   replies_count?: number;
 }
 
-/** What a user writes; `comment_id` names the comment that a reply belongs to. */
+/** A new comment or reply. For a reply, `comment_id` is the id of the comment that it belongs to. */
 export interface NewComment {
   body: string;
   is_reply: boolean;
@@ -26,7 +26,7 @@ export interface NewComment {
   comment_id: Id;
 }
 
-/** Comment threads; any record that has a comment section can carry one. */
+/** Comments and their replies. A record that has comments contains the id of its comment section. */
 @Service()
 export class CommentsService {
   private readonly http = inject(HttpClient);

@@ -9,7 +9,7 @@ import { TopicBus } from '../core/bus/topic-bus';
 import { CommonService } from '../core/feedback/common.service';
 import { ReplySectionPage } from './reply.page';
 
-/** As if everything were in view. */
+/** Reports each element as visible. */
 class Observer {
   constructor(private readonly report: (entries: object[]) => void) {}
   observe(target: Element): void {
@@ -19,7 +19,7 @@ class Observer {
   disconnect(): void {}
 }
 
-describe('the page of replies', () => {
+describe('the replies to a comment', () => {
   let fixture: ComponentFixture<ReplySectionPage>;
   let server: HttpTestingController;
   const back = vi.fn();
@@ -34,11 +34,11 @@ describe('the page of replies', () => {
   });
   const element = () => fixture.nativeElement as HTMLElement;
   const shown = () =>
-    [...element().querySelectorAll('server-markup')].map((one) => one.textContent);
+    [...element().querySelectorAll('server-markup')].map((text) => text.textContent);
   const deleteButtons = () => element().querySelectorAll<HTMLElement>('comment-text ion-button');
-  const answerReplies = async (...ids: number[]) => {
+  const sendReplies = async (...ids: number[]) => {
     const request = await vi.waitFor(() =>
-      server.expectOne((one) => one.urlWithParams.endsWith('/api/comments/replies?id=7')),
+      server.expectOne(({ urlWithParams }) => urlWithParams.endsWith('/api/comments/replies?id=7')),
     );
     request.flush({ success: true, replies: ids.map(record) });
     await fixture.whenStable();
@@ -70,10 +70,10 @@ describe('the page of replies', () => {
     TestBed.inject(TopicBus).on('replyChange').subscribe(changed);
     server = TestBed.inject(HttpTestingController);
     fixture = TestBed.createComponent(ReplySectionPage);
-    await answerReplies(71);
+    await sendReplies(71);
   };
 
-  it('adds a reply below the comment and tells the section', async () => {
+  it('adds a reply, and tells the comment section', async () => {
     await open();
     fixture.componentInstance.newReply.set('Mine');
     fixture.componentInstance.addReply();
@@ -82,12 +82,12 @@ describe('the page of replies', () => {
       comment: { body: 'Mine', is_reply: true, comment_section_id: 3, comment_id: 7 },
     });
     request.flush({ success: true });
-    await answerReplies(71, 72);
+    await sendReplies(71, 72);
     await expect.poll(shown).toEqual(['Text 7', 'Text 71', 'Text 72']);
     expect(changed).toHaveBeenCalledOnce();
   });
 
-  it('leaves with the comment, but only when the server has deleted it', async () => {
+  it('closes the page only after the server has deleted the comment', async () => {
     await open();
     const deletion = async (success: boolean) => {
       deleteButtons()[0].click();
@@ -101,7 +101,7 @@ describe('the page of replies', () => {
     expect(changed).toHaveBeenCalledWith(7);
   });
 
-  it('tells the section of a change also when the user has left meanwhile', async () => {
+  it('tells the comment section about a deletion, even if the user has already left the page', async () => {
     await open();
     deleteButtons()[0].click();
     await Promise.resolve();
@@ -112,7 +112,7 @@ describe('the page of replies', () => {
     expect(back).not.toHaveBeenCalled();
   });
 
-  it('only shows what was said in a section that is read-only', async () => {
+  it('shows only the texts if the section is read-only', async () => {
     await open(true);
     await expect.poll(shown).toEqual(['Text 7', 'Text 71']);
     expect(deleteButtons()).toHaveLength(0);

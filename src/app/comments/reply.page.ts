@@ -23,7 +23,6 @@ import { CommentChanges, SentComments } from './comment-changes';
 import { CommentText } from './comment-text';
 import { CommentRecord, CommentsService, mayDelete } from './comments.service';
 
-/** What a comment section opens the page with. */
 interface PageState {
   data: CommentRecord;
   sectionId: Id;
@@ -58,7 +57,7 @@ export class ReplySectionPage {
 
   readonly comment = this.state.data;
   readonly isReadOnly = this.state.isReadOnly;
-  readonly mayDelete = (one: CommentRecord) => !this.isReadOnly && mayDelete(one);
+  readonly mayDelete = (comment: CommentRecord) => !this.isReadOnly && mayDelete(comment);
 
   readonly newReply = signal('');
   readonly submission = new Submission();
@@ -114,7 +113,7 @@ export class ReplySectionPage {
   private send(request: Observable<Reply>, loader: string, done: () => void, deletedId?: Id): void {
     const change = request.pipe(
       map(assertSuccess),
-      // The section below shows the change, also if the user has gone back there meanwhile.
+      // This also tells the comment section if the user has already gone back to it.
       tap(() => this.bus.publish('replyChange', deletedId)),
     );
     this.submission.send(change, { loader, forbidden: 'stay' }).subscribe(done);

@@ -6,52 +6,54 @@ import { BatchList, DepartmentList, EmployeeList, RecipientProfile, RecipientTyp
 import { RecipientGroup } from './recipient-group';
 
 interface Audience {
-  /** The departments or classes that its members are in. */
+  /** Loads the departments of the employees, or the classes of the students and guardians. */
   loadGroups(service: MessageService): Observable<RecipientGroup[]>;
   loadMembers(service: MessageService, groupId: Id): Observable<RecipientProfile[]>;
-  /** What tells members of the same name apart. */
+  /** A second line that distinguishes members with the same name. */
   subtitle(member: RecipientProfile): string | undefined;
 }
 
-const each = <Row>(read: (record: object) => Row): OperatorFunction<object[], Row[]> =>
-  map((records) => records.map(read));
+const mapEach = <Row>(convert: (record: object) => Row): OperatorFunction<object[], Row[]> =>
+  map((records) => records.map(convert));
 
-const department = (record: object) => {
+const toDepartmentGroup = (record: object) => {
   const { id, name, totalEmployees } = new DepartmentList(record);
   return new RecipientGroup({ groupId: id, title: name, recipientsCount: totalEmployees });
 };
 
-const batch = (total: 'totalStudents' | 'totalParents') => (record: object) => {
+const toBatchGroup = (total: 'totalStudents' | 'totalParents') => (record: object) => {
   const { id, fullName, [total]: recipientsCount } = new BatchList(record);
   return new RecipientGroup({ groupId: id, title: fullName, recipientsCount });
 };
 
-const profile = (record: object) => new RecipientProfile(record);
+const toProfile = (record: object) => new RecipientProfile(record);
 
-/** Where each audience is found. */
+/** How to load each audience. */
 export const AUDIENCES: Record<RecipientType, Audience> = {
   [RecipientType.Employees]: {
     loadGroups: (service) =>
-      service.loadDepartments().pipe(map(listOf('departments')), each(department)),
+      service.loadDepartments().pipe(map(listOf('departments')), mapEach(toDepartmentGroup)),
     loadMembers: (service, id) =>
       service.loadEmployees(id).pipe(
         map(listOf('employees')),
-        each((record) => new EmployeeList(record)),
+        mapEach((record) => new EmployeeList(record)),
       ),
     subtitle: ({ employeeNumber }) => employeeNumber,
   },
   [RecipientType.Students]: {
     loadGroups: (service) =>
-      service.loadBatches().pipe(map(listOf('batches')), each(batch('totalStudents'))),
+      service.loadBatches().pipe(map(listOf('batches')), mapEach(toBatchGroup('totalStudents'))),
     loadMembers: (service, id) =>
-      service.loadStudents(id).pipe(map(listOf('students')), each(profile)),
+      service.loadStudents(id).pipe(map(listOf('students')), mapEach(toProfile)),
     subtitle: ({ admissionNo }) => admissionNo,
   },
   [RecipientType.Parents]: {
     loadGroups: (service) =>
-      service.loadParentsBatches().pipe(map(listOf('batches')), each(batch('totalParents'))),
+      service
+        .loadParentsBatches()
+        .pipe(map(listOf('batches')), mapEach(toBatchGroup('totalParents'))),
     loadMembers: (service, id) =>
-      service.loadParents(id).pipe(map(listOf('parents')), each(profile)),
+      service.loadParents(id).pipe(map(listOf('parents')), mapEach(toProfile)),
     subtitle: ({ tagLine }) => tagLine,
   },
 };

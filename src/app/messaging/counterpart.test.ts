@@ -8,22 +8,22 @@ it.each<[string, Counterpart | undefined, object]>([
     { name: 'Ada', role: 'student' },
   ],
   [
-    'a guardian, whose ward has the other name',
+    'a guardian, by their own name instead of their child’s name',
     { profile: { fullName: 'Ada', guardianName: 'Ruth', role: 'guardian' } },
     { name: 'Ruth', role: 'guardian' },
   ],
   [
-    'a guardian who has answered a broadcast',
+    'a guardian who has responded to a broadcast',
     { role: 'guardian', profile: [{ guardian_name: 'Ruth', profile_photo: 'r.svg' }] },
     { name: 'Ruth', photo: 'r.svg', role: 'guardian' },
   ],
   [
-    'somebody who has left, without a role',
+    'a deleted user, without their role',
     { isDeleted: true, profile: { fullName: 'Ada', role: 'student' } },
     { name: 'Ada' },
   ],
-  ['nobody for an account of which nothing is left', { isDeleted: true }, {}],
-  ['nobody where the server names none', undefined, {}],
-])('shows %s', (_who, counterpart, shown) => {
+  ['no name for a deleted user without a profile', { isDeleted: true }, {}],
+  ['no name if the server sends no counterpart', undefined, {}],
+])('shows %s', (_, counterpart, shown) => {
   expect(shownCounterpart(counterpart)).toEqual(shown);
 });

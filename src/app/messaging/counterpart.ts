@@ -1,10 +1,10 @@
 import { Counterpart, CounterpartProfile } from './models';
 
-/** How the other side of a conversation is shown; without a name, it is a deleted user. */
+/** The other person in a conversation, as the pages show them. A deleted user may have no name. */
 export interface ShownCounterpart {
   name?: string;
   photo?: string;
-  /** "employee", "student", "guardian", "admin", or a role that the school has named itself. */
+  /** "employee", "student", "guardian", "admin", or the school's own name for a role. */
   role?: string;
 }
 
@@ -17,7 +17,7 @@ export function shownCounterpart(counterpart?: Counterpart | null): ShownCounter
   return { name: isGuardian ? (guardianName ?? fullName) : fullName, photo, role };
 }
 
-/** Guardians who answer a broadcast come in another form than everybody else. */
+/** For a guardian who has responded to a broadcast, the server sends a list instead of a record. */
 function profileOf(profile: Counterpart['profile']): CounterpartProfile {
   if (!Array.isArray(profile)) return profile ?? {};
   const [guardian] = profile;

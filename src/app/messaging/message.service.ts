@@ -9,13 +9,13 @@ import type { SendOnce } from './compose-message/send-once';
 import { MessagePermissions } from './models';
 import { GroupMember, RecipientGroup } from './recipient-group';
 
-/** The server's lists may be missing or null: read them with `listOf`. */
+/** The list may be missing or null, so read it with `listOf`. */
 type ListReply<Name extends string> = Reply & Partial<Record<Name, object[] | null>>;
 
-/** What is selected in each group of a broadcast, by the group's id. */
+/** The selected recipients in each group of a broadcast. The keys are the ids of the groups. */
 export type SelectedRecipients = Record<Id, 'all' | Id[]>;
 
-/** A conversation, what one recipient has answered to a broadcast, or a broadcast without answers. */
+/** A conversation, the responses of one recipient to a broadcast, or a broadcast without responses. */
 export type DeletionKind = 'normal' | 'response_conversation' | 'no_responses';
 
 export interface NewMessage {
@@ -26,7 +26,7 @@ export interface NewMessage {
   attachments: readonly AttachmentFile[];
 }
 
-/** A broadcast that waits while its recipients are edited. */
+/** A broadcast that the user has begun to write. It is stored while the user edits the recipients. */
 export interface ComposeMessageData {
   subject: string;
   message: string;
@@ -34,17 +34,16 @@ export interface ComposeMessageData {
   messageParent: boolean;
   enableReplies: boolean;
   attachments: readonly AttachmentFile[];
-  /** Knows an earlier try to send it. */
+  /** Remembers earlier attempts to send the broadcast. */
   sendOnce: SendOnce;
 }
 
-/** Messages between the people of a school, and the broadcast that is being made. */
+/** Loads and sends messages, and stores the broadcast that the user is writing. */
 @Service()
 export class MessageService {
   private readonly http = inject(HttpClient);
   private readonly url = `${AppSettings.APP_API_URL}api/messages`;
 
-  /** By their ids, which are numbers or texts. */
   private readonly recipientGroups = signal<Readonly<Record<Id, RecipientGroup>>>({});
   private readonly composeMessageData = signal<ComposeMessageData | undefined>(undefined);
 
@@ -54,19 +53,19 @@ export class MessageService {
     });
   }
 
-  /** The broadcasts that the user has sent. */
+  /** Loads the broadcasts that the user has sent. */
   loadGroupThreads(page: number) {
     return this.http.get<ListReply<'message_threads'>>(this.url, {
       params: { type: 'group_threads', page },
     });
   }
 
-  /** The messages of a conversation, or the responses to a broadcast. */
+  /** Loads the messages of a conversation, or the responses to a broadcast. */
   loadMessages<Messages = object>(threadId: Id, page: number) {
     return this.http.get<Reply & Messages>(this.addressOf(threadId), { params: { page } });
   }
 
-  /** What one recipient of a broadcast and its sender have written to each other. */
+  /** Loads the conversation between the sender and one recipient of a broadcast. */
   loadResponseConversation<Messages = object>(id: Id, recipient_id: Id, page = 1) {
     return this.http.get<Reply & Messages>(`${this.url}/group_response`, {
       params: { id, recipient_id, page },
@@ -93,13 +92,13 @@ export class MessageService {
     });
   }
 
-  /** To one person, by his id, or as a broadcast: `{ batches: { 12: 'all' } }`. */
+  /** Sends a message to a person's id, or a broadcast to groups: `{ batches: { 12: 'all' } }`. */
   sendMessage(
     to: Id | Partial<Record<'departments' | 'batches', SelectedRecipients>>,
     { subject, message, canReply, messageTo, attachments }: NewMessage,
   ) {
     const isBroadcast = typeof to === 'object';
-    // The server knows the address of broadcasts with two slashes.
+    // APP_API_URL ends with a slash. For broadcasts, the server expects a second one.
     const broadcasts = `${AppSettings.APP_API_URL}/api/messages/create_broadcast_message`;
     return this.http.post<Reply & { message_thread?: object }>(
       isBroadcast ? broadcasts : this.url,
@@ -141,7 +140,7 @@ export class MessageService {
     return this.http.get<ListReply<'results'>>(`${this.url}/recipients`, { params: { query } });
   }
 
-  /** Whether somebody can be messaged together with his guardians or wards. */
+  /** Loads whether a message to a student can also go to their guardians, and the other way round. */
   getIndividualPermissions(recipient_id: Id) {
     return this.http.get<Reply & { result?: object }>(`${this.url}/can_message_both`, {
       params: { recipient_id },
@@ -156,7 +155,7 @@ export class MessageService {
     return this.http.get<ListReply<'batches'>>(`${this.url}/available_batches`);
   }
 
-  /** Classes whose students have guardians to write to. */
+  /** Loads the classes, with the number of their guardians. */
   loadParentsBatches() {
     return this.http.get<ListReply<'batches'>>(`${this.url}/available_parent_batches`);
   }
@@ -187,7 +186,7 @@ export class MessageService {
     return this.recipientGroups()[groupId];
   }
 
-  /** By title, capitals before small letters. */
+  /** Returns the groups sorted by title. Capital letters come before small ones. */
   getRecipientGroupArray(): RecipientGroup[] {
     return Object.values(this.recipientGroups()).sort((a, b) =>
       a.title < b.title ? -1 : a.title > b.title ? 1 : 0,

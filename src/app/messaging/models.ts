@@ -1,31 +1,30 @@
 import { Id, Model } from '../core/models/model';
 
-/** Whom a broadcast goes to. */
+/** The people that a broadcast goes to. */
 export enum RecipientType {
   Parents = 'parents',
   Students = 'students',
   Employees = 'employees',
 }
 
-/** A file of a message; as a member of a list, it keeps the server's names. */
 export interface MessageAttachment {
   name: string;
   type?: string;
   url: string;
 }
 
-/** Somebody who can be messaged. */
+/** A person that the user can write to. */
 export class RecipientProfile extends Model {
   declare recipientId: Id;
   declare fullName: string;
   declare role?: string;
   declare profilePhoto?: string;
   declare tagLine?: string;
-  /** Of students only. */
+  // Only students have these fields.
   declare batchCourseName?: string;
   declare batchName?: string;
   declare admissionNo?: string;
-  /** Of employees only. */
+  // Only employees have this field.
   declare employeeNumber?: string;
 }
 
@@ -39,7 +38,7 @@ export class DepartmentList extends Model {
   declare totalEmployees: number;
 }
 
-/** A class, as a group of students or of their parents. */
+/** A class. The user can write to its students or to their guardians. */
 export class BatchList extends Model {
   declare id: Id;
   declare fullName: string;
@@ -47,7 +46,7 @@ export class BatchList extends Model {
   declare totalParents: number;
 }
 
-/** One hit of a search, or one quick contact. */
+/** A search result, or a quick contact. */
 export class RecipientList extends Model {
   declare profile: RecipientProfile;
   declare role?: string;
@@ -60,7 +59,7 @@ export class MessagePermissions extends Model {
   declare canMessageEmployees?: boolean;
 }
 
-/** Contacts that come in groups, as students have them. */
+/** The quick contacts in groups. For some users, the server sends a single list instead. */
 export class GroupedRecipients extends Model {
   declare frequent?: RecipientList[] | null;
   declare students?: RecipientList[] | null;
@@ -71,14 +70,14 @@ export class GroupedRecipients extends Model {
   }
 }
 
-/** Whether somebody can be messaged together with his guardians or wards. */
+/** Tells whether a message to a student can also go to their guardians, and the other way round. */
 export class IndividualPermissions extends Model {
   declare status?: boolean;
   declare disableParent?: boolean;
   declare disableStudent?: boolean;
 }
 
-/** Who has answered a broadcast, or received it. */
+/** A person who has responded to a broadcast or received it. */
 export class ThreadReply extends Model {
   declare recipientId: Id;
   declare role?: string;
@@ -97,13 +96,13 @@ export interface CounterpartProfile {
   batchName?: string;
 }
 
-/** Guardians who answer a broadcast come as a list, whose members keep the server's names. */
+/** A guardian who has responded to a broadcast. The server sends them in a list, so `Model` keeps the field names. */
 export interface GuardianProfile {
   guardian_name?: string;
   profile_photo?: string;
 }
 
-/** The other side of a conversation. */
+/** The other person in a conversation. */
 export interface Counterpart {
   isDeleted?: boolean;
   recipientId?: Id;
@@ -113,19 +112,19 @@ export interface Counterpart {
   profile?: ThreadReply['profile'];
 }
 
-/** A conversation or a broadcast, as the lists show it. */
+/** A conversation or a broadcast in a list. */
 export class ThreadMessages extends Model {
   declare id: Id;
   declare subject?: string;
   declare unreadCount?: number;
   declare lastMessageTime?: string;
   declare replyTo?: Counterpart | null;
-  /** What one recipient of a broadcast and its sender write to each other. */
+  /** True for a conversation between the sender and one recipient of a broadcast. */
   declare isGroup?: boolean;
-  /** That recipient. */
+  /** If `isGroup` is true, the recipient of the broadcast. */
   declare recipientId?: Id;
 
-  // Of broadcasts
+  // Only broadcasts have these fields.
   declare recipientCount?: number;
   declare primaryMessage?: { body?: string | null; attachments?: MessageAttachment[] | null };
   declare responses?: ThreadReply[] | null;

@@ -4,10 +4,10 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { UserPicture } from '../core/ui/user-picture';
 
 /**
- * Somebody, or a broadcast, in a list: a picture or a symbol, the name, a line below, and in small
- * letters what stands inside. Put it into what is tapped:
+ * A person or a broadcast in a list: a picture or an icon, the name, and a text below it. The content of the
+ * element comes last, in small letters. If the user can tap the row, put it into a button or an `ion-item`:
  * `<person-row [photo]="photo" [name]="name" [text]="subject" [unread]="2">student · an hour ago</person-row>`
- * Where the line below need not be read to its end, `--person-text: nowrap` cuts it.
+ * With `--person-text: nowrap`, a long text is cut off after one line.
  */
 @Component({
   selector: 'person-row',
@@ -89,9 +89,9 @@ import { UserPicture } from '../core/ui/user-picture';
 export class PersonRow {
   readonly name = input('', { transform: (name?: string | null) => name ?? '' });
   readonly photo = input<string | null>();
-  /** In place of the picture. */
+  /** An icon to show instead of the picture. */
   readonly icon = input<string>();
   readonly text = input<string | null>();
-  /** How much there is to read. */
+  /** The number of unread messages. */
   readonly unread = input<number | null>();
 }

@@ -19,7 +19,7 @@ const members = (...statuses: SelectionStatus[]): GroupMember[] =>
     selectionStatus,
   }));
 
-describe('the selection of a broadcast', () => {
+describe('the recipients of a broadcast', () => {
   let service: MessageService;
   beforeEach(() => {
     TestBed.configureTestingModule({ providers: [provideTestServer()] });
@@ -27,29 +27,22 @@ describe('the selection of a broadcast', () => {
   });
 
   it.each<[string, SelectionStatus, SelectionStatus[], SelectionStatus, number, object]>([
-    ['untouched', 'null', [], 'null', 0, {}],
-    ['taken as a whole, unopened', 'complete', [], 'complete', 30, { 12: 'all' }],
-    [
-      'whose members are all selected',
-      'null',
-      ['complete', 'complete'],
-      'complete',
-      30,
-      { 12: 'all' },
-    ],
-    ['taken and emptied one by one', 'complete', ['null', 'null'], 'null', 0, {}],
-    ['with some selected', 'null', ['null', 'complete'], 'partial', 1, { 12: [2] }],
-  ])('a group %s', (_how, own, statuses, status, count, sent) => {
-    const one = group('Grade 5');
-    one.selectionStatus = own;
-    service.addRecipientGroup(one);
+    ['without a selection', 'null', [], 'null', 0, {}],
+    ['selected before its members are loaded', 'complete', [], 'complete', 30, { 12: 'all' }],
+    ['with all members selected', 'null', ['complete', 'complete'], 'complete', 30, { 12: 'all' }],
+    ['whose members were deselected again', 'complete', ['null', 'null'], 'null', 0, {}],
+    ['with some members selected', 'null', ['null', 'complete'], 'partial', 1, { 12: [2] }],
+  ])('sends the right recipients for a group %s', (_, ownStatus, statuses, status, count, sent) => {
+    const grade = group('Grade 5');
+    grade.selectionStatus = ownStatus;
+    service.addRecipientGroup(grade);
     service.updateRecipients(12, members(...statuses));
-    expect(one.selectionStatus).toBe(status);
+    expect(grade.selectionStatus).toBe(status);
     expect(service.getSelectedRecipientsCount()).toBe(count);
     expect(service.getSelectedBroadcastRecipients()).toEqual(sent);
   });
 
-  it('lists groups by title, and one of each id', () => {
+  it('sorts groups by title, and replaces a group with the same id', () => {
     for (const [index, title] of ['b', 'old', 'a', 'A'].entries())
       service.addRecipientGroup(group(title, index));
     service.addRecipientGroup(group('Z', 1));
@@ -62,13 +55,13 @@ describe('the selection of a broadcast', () => {
   });
 });
 
-it('gives the status of a group to all of its members', () => {
-  const one = group('Grade 5');
-  one.recipients.set(members('null', 'complete'));
-  one.selectionStatus = 'complete';
-  expect(one.selectedRecipients).toHaveLength(2);
-  one.selectionStatus = 'null';
-  expect(one.selectedRecipients).toHaveLength(0);
+it('applies the status of a group to all of its members', () => {
+  const grade = group('Grade 5');
+  grade.recipients.set(members('null', 'complete'));
+  grade.selectionStatus = 'complete';
+  expect(grade.selectedRecipients).toHaveLength(2);
+  grade.selectionStatus = 'null';
+  expect(grade.selectedRecipients).toHaveLength(0);
 });
 
 it.each<[SelectionStatus, SelectionStatus[], string]>([
@@ -76,13 +69,13 @@ it.each<[SelectionStatus, SelectionStatus[], string]>([
   ['null', [], '1 null, 2 null, 3 null'],
   ['null', ['complete', 'null'], '1 complete, 2 null, 3 null'],
   ['null', ['complete', 'complete'], '1 complete, 2 complete, 3 complete'],
-])('a group that is "%s" and holds %o gets new members', (own, held, merged) => {
-  const one = group('Grade 5');
-  one.selectionStatus = own;
-  one.recipients.set(members(...held));
-  const loaded = members('null', 'null', 'null').map(({ selectionStatus: _, ...facts }) => facts);
+])('adds members to a group with the status "%s" and the members %o', (ownStatus, old, merged) => {
+  const grade = group('Grade 5');
+  grade.selectionStatus = ownStatus;
+  grade.recipients.set(members(...old));
+  const loaded = members('null', 'null', 'null').map(({ selectionStatus: _, ...member }) => member);
   expect(
-    mergeMembers(one, loaded)
+    mergeMembers(grade, loaded)
       .map((member) => `${member.recipientId} ${member.selectionStatus}`)
       .join(', '),
   ).toBe(merged);

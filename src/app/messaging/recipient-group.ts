@@ -1,10 +1,9 @@
 import { signal } from '@angular/core';
 import { Id } from '../core/models/model';
 
-/** Of a group, "partial" means that some of its members are selected. */
+/** Only a group can be "partial". It means that some of its members are selected. */
 export type SelectionStatus = 'null' | 'partial' | 'complete';
 
-/** Somebody in a group. */
 export interface GroupMember {
   readonly recipientId: Id;
   readonly title: string;
@@ -12,17 +11,17 @@ export interface GroupMember {
   readonly selectionStatus: SelectionStatus;
 }
 
-/** A department or a class that a broadcast can go to, as a whole or to some of its members. */
+/** A department or a class. A broadcast can go to all of its members, or to some of them. */
 export class RecipientGroup {
   readonly groupId: Id;
   readonly title: string;
-  /** All that the server counts, however many have been loaded. */
+  /** The number of members on the server. */
   readonly recipientsCount: number;
-  /** Those who have been loaded. */
+  /** The loaded members. Empty until the user opens the group. */
   readonly recipients = signal<readonly GroupMember[]>([]);
   private readonly ownStatus = signal<SelectionStatus>('null');
 
-  /** Of what the server says: the title may be missing, and the number may be a text. */
+  /** The server may omit the title, and may send the number as a text. */
   constructor(group: {
     groupId: Id;
     title?: string | number | null;
@@ -33,7 +32,7 @@ export class RecipientGroup {
     this.recipientsCount = Number(group.recipientsCount) || 0;
   }
 
-  /** The members decide it, once there are any. */
+  /** When the members are loaded, their selection decides the status of the group. */
   get selectionStatus(): SelectionStatus {
     const statuses = new Set(this.recipients().map((member) => member.selectionStatus));
     if (statuses.has('complete')) return statuses.has('null') ? 'partial' : 'complete';
@@ -56,7 +55,7 @@ export class RecipientGroup {
   }
 }
 
-/** The members that the server lists, below those who are held: they keep their selection. */
+/** Adds newly loaded members after the old ones, which keep their selection. */
 export function mergeMembers(
   { recipients, selectionStatus }: RecipientGroup,
   loaded: readonly Omit<GroupMember, 'selectionStatus'>[],
@@ -64,18 +63,18 @@ export function mergeMembers(
   const members = new Map(recipients().map((member) => [String(member.recipientId), member]));
   for (const member of loaded) {
     const id = String(member.recipientId);
-    // New to a group of which some are selected, nobody has chosen him.
+    // The new members of a partly selected group are not selected, because the user has not seen them yet.
     const status = selectionStatus === 'complete' ? 'complete' : 'null';
     if (!members.has(id)) members.set(id, { ...member, selectionStatus: status });
   }
   return [...members.values()];
 }
 
-/** Those whose title holds a text; blanks alone hide nobody. */
+/** Finds the rows whose title contains the text. If the text has only spaces, returns all rows. */
 export function filterByTitle<Row extends { title: string }>(
   rows: readonly Row[],
   text: string,
 ): readonly Row[] {
-  const wanted = text.toLowerCase();
-  return wanted.trim() ? rows.filter(({ title }) => title.toLowerCase().includes(wanted)) : rows;
+  const query = text.toLowerCase();
+  return query.trim() ? rows.filter(({ title }) => title.toLowerCase().includes(query)) : rows;
 }

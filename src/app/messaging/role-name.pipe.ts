@@ -1,7 +1,7 @@
 import { inject, Pipe, PipeTransform } from '@angular/core';
 import { Texts } from '../core/texts/texts.service';
 
-/** `{{ person.role | roleName }}`: in the user's language, unless the school has named the role itself. */
+/** Translates a role: `{{ person.role | roleName }}`. The school's own names for roles stay as they are. */
 @Pipe({ name: 'roleName', pure: false })
 export class RoleNamePipe implements PipeTransform {
   private readonly texts = inject(Texts);

@@ -38,7 +38,7 @@ addIcons({ trash });
 
 type Tab = 'recipients' | 'responses';
 
-/** A broadcast that the user has sent: who got it, and what comes back. */
+/** A broadcast that the user has sent, with its recipients and responses. */
 @Component({
   selector: 'page-broadcast',
   imports: [
@@ -72,15 +72,18 @@ export class BroadcastPage {
   readonly plainText = plainText;
   readonly broadcast = pageState<{ chat: ThreadMessages }>('chat').chat;
   readonly tab = signal<Tab>('recipients');
-  /** As the server counts them, if it does. */
+  /** The server's total, if it sends one. */
   private readonly responseCount = signal<number | null | undefined>(undefined);
 
   readonly recipients = new PagedList((page) =>
     this.service.loadBroadcastRecipients(this.broadcast.id, page).pipe(
       map(listOf('recipients')),
-      // Nothing else tells two people of the same name apart.
-      map((all) => ({
-        rows: all.map((one, index) => new ThreadReply({ id: `${page} ${index}`, ...one })),
+      // The server sends no ids here. Without ids, the list would drop the second of two equal records, for
+      // example of two people with the same name.
+      map((records) => ({
+        rows: records.map(
+          (record, index) => new ThreadReply({ id: `${page} ${index}`, ...record }),
+        ),
         total: this.broadcast.recipientCount,
       })),
     ),
@@ -98,15 +101,15 @@ export class BroadcastPage {
     { idOf: ({ recipientId }) => recipientId },
   );
   readonly tabs = computed(() => {
-    const named = (tab: Tab, count?: number | null) => ({
+    const tabWithCount = (tab: Tab, count?: number | null) => ({
       tab,
       name: this.texts.get(`broadcast.${tab}`) + (count ? ` (${count})` : ''),
     });
-    const recipients = named('recipients', this.broadcast.recipientCount);
+    const recipients = tabWithCount('recipients', this.broadcast.recipientCount);
     const count = this.responseCount();
-    // Where nobody knows whether there are any, one can ask again there.
+    // The tab also shows if the responses failed to load, so that the user can retry there.
     return count || this.responses.loaded().length || this.responses.failed()
-      ? [recipients, named('responses', count)]
+      ? [recipients, tabWithCount('responses', count)]
       : [recipients];
   });
   readonly deletion = new Submission();
@@ -123,7 +126,7 @@ export class BroadcastPage {
     return Array.isArray(profile) ? undefined : profile?.batchName;
   }
 
-  /** The conversation takes the place of the broadcast: the way back leads to the list. */
+  /** Replaces the broadcast by the conversation, so that the back button leads to the list of messages. */
   async loadConversation({ recipientId, profile, role, username }: ThreadReply): Promise<void> {
     const { id, subject } = this.broadcast;
     const replyTo = { profile, role, username };

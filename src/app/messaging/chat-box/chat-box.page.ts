@@ -33,13 +33,13 @@ import {
   attachmentsOf,
   ChatConversation,
   ChatMessage,
-  endOf,
   groupMessagesByDate,
+  lastMessages,
 } from './conversation';
 import { DeleteConversationPopover } from './delete-conversation-popover';
 import { Writing } from './writing';
 
-/** What two people write to each other. */
+/** A conversation between two people. */
 @Component({
   selector: 'page-chat-box',
   imports: [
@@ -72,18 +72,18 @@ export class ChatBoxPage {
 
   readonly icons = { attach, documentOutline, ellipsisVertical };
   readonly attachmentsOf = attachmentsOf;
-  readonly endOf = endOf;
+  readonly lastMessages = lastMessages;
 
   readonly chat = pageState<{ chat: ThreadMessages }>('chat').chat;
   readonly title = shownCounterpart(this.chat.replyTo).name;
-  /** What comes back from a broadcast is a conversation of another kind. */
+  /** Tells the server which kind of conversation to delete. */
   readonly messageType = this.chat.isGroup ? 'response_conversation' : 'normal';
 
   readonly conversation = load({
     params: () => this.user.getAccessToken(),
     stream: () => this.loadConversation().pipe(tap(() => this.showEnd())),
     forbidden: 'stay',
-    // The page tells of it itself.
+    // The page shows failures itself.
     toast: null,
   });
   readonly days = computed(() => groupMessagesByDate(this.conversation.value()?.messages ?? []));
@@ -95,10 +95,10 @@ export class ChatBoxPage {
   );
 
   readonly writing = new Writing({
-    place: [this.user.getAccessToken(), this.chat.id, this.chat.recipientId].join(' '),
-    shown: this.conversation,
-    ask: () => this.loadConversation(),
-    reply: ({ text, attachments }) =>
+    key: [this.user.getAccessToken(), this.chat.id, this.chat.recipientId].join(' '),
+    loaded: this.conversation,
+    loadNewest: () => this.loadConversation(),
+    sendReply: ({ text, attachments }) =>
       this.service
         .replyMessage(text, this.chat.id, this.recipientId(), attachments)
         .pipe(map(assertData())),
@@ -112,16 +112,16 @@ export class ChatBoxPage {
       .on('chat:received')
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.conversation.reload());
-    // A push doesn't tell into which chat a message has come: this one sees what is new in it.
-    const received = computed(
-      () => this.conversation.value()?.messages?.filter((one) => !this.isOwn(one)).length,
+    // A push doesn't say which conversation it is about. So this page reports how many new messages it has loaded.
+    const receivedCount = computed(
+      () => this.conversation.value()?.messages?.filter((message) => !this.isOwn(message)).length,
     );
-    let seen: number | undefined;
+    let seenCount: number | undefined;
     effect(() => {
-      const count = received();
+      const count = receivedCount();
       if (count === undefined) return;
-      if (seen !== undefined && count > seen) bus.publish('chat:seen', count - seen);
-      seen = count;
+      if (seenCount !== undefined && count > seenCount) bus.publish('chat:seen', count - seenCount);
+      seenCount = count;
     });
   }
 

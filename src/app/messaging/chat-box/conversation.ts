@@ -7,17 +7,17 @@ import { MessageAttachment } from '../models';
 export class ChatMessage extends Model {
   declare messageTime: string;
   declare senderId: Id;
-  /** Markup. */
+  /** HTML. */
   declare body?: string | null;
   declare attachments?: MessageAttachment[] | null;
-  /** Of older messages, which have no list. */
+  /** Older messages have a single file instead of the list. */
   declare attachment?: MessageAttachment | null;
 }
 
 export class ChatConversation extends Model {
   declare replyPossible?: boolean;
   declare recipientId?: Id;
-  /** The oldest first. */
+  /** Oldest first. */
   declare messages?: ChatMessage[] | null;
 
   constructor(reply?: object) {
@@ -31,7 +31,7 @@ export interface DayGroup {
   messages: ChatMessage[];
 }
 
-/** In the order in which the server sends them. */
+/** Keeps the order in which the server sends the messages. */
 export function groupMessagesByDate(messages: readonly ChatMessage[]): DayGroup[] {
   const days = new Map<string, ChatMessage[]>();
   for (const message of messages) {
@@ -41,35 +41,40 @@ export function groupMessagesByDate(messages: readonly ChatMessage[]): DayGroup[
   return [...days].map(([date, messages]) => ({ date, messages }));
 }
 
-/** The last messages, in their days. */
-export function endOf(days: readonly DayGroup[], count: number): DayGroup[] {
-  const end: DayGroup[] = [];
+/** The last `count` messages, grouped by day. */
+export function lastMessages(days: readonly DayGroup[], count: number): DayGroup[] {
+  const lastDays: DayGroup[] = [];
   for (const { date, messages } of days.toReversed()) {
     if (count <= 0) break;
-    end.unshift({ date, messages: messages.slice(-count) });
+    lastDays.unshift({ date, messages: messages.slice(-count) });
     count -= messages.length;
   }
-  return end;
+  return lastDays;
 }
 
 export const attachmentsOf = ({ attachments, attachment }: ChatMessage): MessageAttachment[] =>
   attachments === undefined && attachment ? [attachment] : (attachments ?? []);
 
-/** A message as its author wrote it. */
-export interface Written {
+/** The text and the files of a message, as the user has entered them. */
+export interface MessageContent {
   text: string;
   attachments: readonly Pick<AttachmentFile, 'name'>[];
 }
 
-const wordsOf = (text: string, files: readonly { name?: string | null }[]) =>
+/** Equal for messages with the same text and the same files. */
+const contentKey = (text: string, files: readonly { name?: string | null }[]) =>
   [text.trim().replace(/\s+/g, ' '), ...files.map(({ name }) => name).sort()].join('\n');
 
-export const isSame = (one: Written, other: Written): boolean =>
-  wordsOf(one.text, one.attachments) === wordsOf(other.text, other.attachments);
+export const hasSameContent = (message: MessageContent, other: MessageContent): boolean =>
+  contentKey(message.text, message.attachments) === contentKey(other.text, other.attachments);
 
-/** How many of the messages say the same, with the same files. */
-export function countAlike(messages: readonly ChatMessage[], written: Written): number {
-  const words = wordsOf(written.text, written.attachments);
-  return messages.filter((one) => wordsOf(plainText(one.body), attachmentsOf(one)) === words)
-    .length;
+/** Counts the messages that have this content. */
+export function countSameContent(
+  messages: readonly ChatMessage[],
+  content: MessageContent,
+): number {
+  const key = contentKey(content.text, content.attachments);
+  return messages.filter(
+    (message) => contentKey(plainText(message.body), attachmentsOf(message)) === key,
+  ).length;
 }

@@ -13,7 +13,7 @@ import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DeletionKind, MessageService } from '../message.service';
 
-/** What can be done with the open conversation: `<delete-conversation-popover #options … />`, `options.open($event)`. */
+/** The menu of the open conversation: `<delete-conversation-popover #options … />`, `options.open($event)`. */
 @Component({
   selector: 'delete-conversation-popover',
   imports: [IonIcon, IonItem, IonLabel, IonPopover, TranslatorPipe],
@@ -54,7 +54,7 @@ export class DeleteConversationPopover {
         { loader: 'Deleting conversation' },
       )
       .subscribe(() => {
-        // Answers to a broadcast have no row in the list.
+        // For the sender of a broadcast, the responses have no row in the list of conversations.
         if (this.messageType() === 'normal') this.bus.publish('message:deleted', this.id());
         void this.navigation.navigateBack('/tabs/messages');
       });

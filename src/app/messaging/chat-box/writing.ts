@@ -6,56 +6,55 @@ import { AttachmentFile } from '../../core/files/attachment-file';
 import { Outdated } from '../../core/http/reply';
 import { Loaded } from '../../core/loading/load';
 import { Submission } from '../../core/loading/submission';
-import { ChatConversation, countAlike, isSame, Written } from './conversation';
+import { ChatConversation, countSameContent, hasSameContent, MessageContent } from './conversation';
 
-export interface Outgoing extends Written {
+export interface Outgoing extends MessageContent {
   attachments: readonly AttachmentFile[];
-  /** How many messages with the same content the conversation held before. */
-  before: number;
-  /** The last try failed. The server may have the message all the same. */
+  /** How many messages with the same content the conversation contained before this one. */
+  countBefore: number;
+  /** The last attempt failed. The server may have received the message anyway. */
   failed?: boolean;
-  /** Set once the message is sent: the conversation that the page showed then. */
-  standing?: ChatConversation;
+  /** The conversation that the page showed when the message was sent. Undefined while the message is in flight. */
+  conversationWhenSent?: ChatConversation;
 }
 
-/** Messages that could not be sent. They outlive the page of their conversation. */
+/** Messages that could not be sent. They stay here when the user leaves the conversation. */
 @Service()
 export class UnsentMessages {
-  private readonly messages = signal<readonly { place: string; message: Outgoing }[]>([]);
+  private readonly messages = signal<readonly { key: string; message: Outgoing }[]>([]);
 
-  /** The oldest first. */
-  of(place: string): Outgoing[] {
+  /** The messages of a conversation, oldest first. */
+  of(key: string): Outgoing[] {
     return this.messages()
-      .filter((one) => one.place === place)
+      .filter((entry) => entry.key === key)
       .map(({ message }) => message);
   }
 
-  keep(place: string, message: Outgoing): void {
-    this.messages.update((all) => [...all, { place, message }]);
+  add(key: string, message: Outgoing): void {
+    this.messages.update((all) => [...all, { key, message }]);
   }
 
   remove(message: Outgoing): void {
-    this.messages.update((all) => all.filter((one) => one.message !== message));
+    this.messages.update((all) => all.filter((entry) => entry.message !== message));
   }
 }
 
 interface Conversation {
-  /** Identifies the conversation, also among those of other accounts. */
-  place: string;
-  shown: Loaded<ChatConversation>;
-  /** Loads the conversation as it is now. */
-  ask(): Observable<ChatConversation>;
-  reply(message: Outgoing): Observable<unknown>;
+  /** Unique to this conversation and this account. */
+  key: string;
+  loaded: Loaded<ChatConversation>;
+  loadNewest(): Observable<ChatConversation>;
+  sendReply(message: Outgoing): Observable<unknown>;
   isOwn(message: { senderId: string | number }): boolean;
 }
 
 /**
- * What the user writes into a conversation, until the conversation holds it.
+ * The messages that the user writes, until the loaded conversation contains them.
  *
- * Sending empties the box at once, so that the user can type the next message or leave. A message that
- * fails returns to the box. If the user has typed something else there, the message stays below the
- * conversation with a button to try again. If only the answer got lost, the conversation holds the
- * message, and it isn't sent twice.
+ * Sending empties the text field at once, so that the user can type the next message or leave. A message that
+ * fails returns to the text field. If the user has typed something else there, the message shows below the
+ * conversation, with a button to retry. If the message has arrived and only the server's reply was lost, the
+ * app finds the message in the conversation and doesn't send it again.
  */
 export class Writing {
   private readonly bus = inject(TopicBus);
@@ -72,49 +71,52 @@ export class Writing {
   );
 
   private readonly outgoing = signal<readonly Outgoing[]>([]);
-  /** Messages in flight, and sent ones until the conversation holds them or is reloaded. */
-  private readonly underWay = computed(() => {
-    const shown = this.conversation.shown.value();
+  /** Messages in flight, and sent ones until the conversation contains them or is reloaded. */
+  private readonly unconfirmed = computed(() => {
+    const loaded = this.conversation.loaded.value();
     return this.outgoing().filter(
-      (one) => (!one.standing || one.standing === shown) && !this.holds(shown, one),
+      (message) =>
+        (!message.conversationWhenSent || message.conversationWhenSent === loaded) &&
+        !this.contains(loaded, message),
     );
   });
-  /** What the page shows below the conversation. */
+  /** The messages that the page shows below the loaded conversation. */
   readonly pending = computed(() => {
-    const { place, shown } = this.conversation;
-    const failed = this.unsent.of(place).filter((one) => !this.holds(shown.value(), one));
-    return [...failed, ...this.underWay()];
+    const { key, loaded } = this.conversation;
+    const failed = this.unsent.of(key).filter((message) => !this.contains(loaded.value(), message));
+    return [...failed, ...this.unconfirmed()];
   });
-  /** The failed message that is back in the box. */
+  /** The failed message that has returned to the text field. */
   private readonly returned = signal<Outgoing | undefined>(undefined);
 
   constructor(private readonly conversation: Conversation) {
     effect(() => {
-      const [message] = this.unsent.of(conversation.place);
-      // Not as soon as the user has emptied the box: a key that is still held would delete the message.
+      const [message] = this.unsent.of(conversation.key);
+      // The effect doesn't track `isEmpty`. Otherwise, a message would return as soon as the user has emptied the
+      // field, and the delete key that they still press would delete the message too.
       if (!message || !untracked(this.isEmpty)) return;
       this.unsent.remove(message);
-      this.write(message);
+      this.setInput(message);
       this.returned.set(message);
     });
     effect(() => {
       const message = this.returned();
-      if (!message || !this.holds(conversation.shown.value(), message)) return;
+      if (!message || !this.contains(conversation.loaded.value(), message)) return;
       this.returned.set(undefined);
-      if (isSame(message, this.written())) this.write();
+      if (hasSameContent(message, this.input())) this.setInput();
     });
   }
 
   send(): void {
     if (!this.maySend()) return;
-    const written = this.written();
+    const input = this.input();
     const returned = this.returned();
-    const before =
-      this.countOwn(this.conversation.shown.value(), written) +
-      this.underWay().filter((one) => isSame(one, written)).length;
+    const countBefore =
+      this.countOwn(this.conversation.loaded.value(), input) +
+      this.unconfirmed().filter((message) => hasSameContent(message, input)).length;
     this.returned.set(undefined);
-    this.write();
-    this.submit(returned && isSame(returned, written) ? returned : { ...written, before });
+    this.setInput();
+    this.submit(returned && hasSameContent(returned, input) ? returned : { ...input, countBefore });
   }
 
   sendAgain(message: Outgoing): void {
@@ -124,52 +126,54 @@ export class Writing {
   }
 
   private submit(message: Outgoing): void {
-    const { place, shown } = this.conversation;
-    const others = this.underWay();
+    const { key, loaded } = this.conversation;
+    const others = this.unconfirmed();
     const outgoing = { ...message, failed: false };
     this.outgoing.set([...others, outgoing]);
 
-    const arrival = this.conversation.ask().pipe(
-      filter((newest) => this.holds(newest, message)),
+    const findArrived = this.conversation.loadNewest().pipe(
+      filter((newest) => this.contains(newest, message)),
       catchError(() => EMPTY),
     );
-    const request = this.conversation.reply(message);
-    const sent = concat(message.failed ? arrival : EMPTY, request).pipe(
+    const request = this.conversation.sendReply(message);
+    const sent = concat(message.failed ? findArrived : EMPTY, request).pipe(
       catchError((error: unknown) => {
         const failure = defer(() => {
           this.outgoing.set(others);
-          this.unsent.keep(place, { ...message, failed: true });
+          this.unsent.add(key, { ...message, failed: true });
           return throwError(() => error);
         });
-        return error instanceof Outdated ? failure : concat(arrival, failure);
+        return error instanceof Outdated ? failure : concat(findArrived, failure);
       }),
       first(),
-      // The list of conversations shows it, also if the user has gone back there meanwhile.
+      // This also tells the list of conversations if the user has already gone back to it.
       tap(() => this.bus.publish('message:sent')),
     );
-    // A user who has left the conversation needs to know what has failed.
+    // If the user has left the conversation, the toast must say what has failed.
     const toast = () => (this.destroyRef.destroyed ? 'messages.not_sent' : undefined);
     this.submission.send(sent, { toast }).subscribe(() => {
-      this.outgoing.set([...others, { ...outgoing, standing: shown.value() }]);
-      shown.reload();
+      this.outgoing.set([...others, { ...outgoing, conversationWhenSent: loaded.value() }]);
+      loaded.reload();
     });
   }
 
-  private written() {
+  private input() {
     return { text: this.text(), attachments: this.attachments() };
   }
 
-  private write({ text, attachments }: Omit<Outgoing, 'before'> = { text: '', attachments: [] }) {
+  private setInput(
+    { text, attachments }: Omit<Outgoing, 'countBefore'> = { text: '', attachments: [] },
+  ) {
     this.text.set(text);
     this.attachments.set(attachments);
   }
 
-  private countOwn(conversation: ChatConversation | undefined, written: Written): number {
-    const own = conversation?.messages?.filter((one) => this.conversation.isOwn(one)) ?? [];
-    return countAlike(own, written);
+  private countOwn(conversation: ChatConversation | undefined, content: MessageContent): number {
+    const own = conversation?.messages?.filter((message) => this.conversation.isOwn(message)) ?? [];
+    return countSameContent(own, content);
   }
 
-  private holds(conversation: ChatConversation | undefined, message: Outgoing): boolean {
-    return this.countOwn(conversation, message) > message.before;
+  private contains(conversation: ChatConversation | undefined, message: Outgoing): boolean {
+    return this.countOwn(conversation, message) > message.countBefore;
   }
 }

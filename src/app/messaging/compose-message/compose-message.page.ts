@@ -33,15 +33,15 @@ import { SendOnce } from './send-once';
 import { messageToOf, SendTo, sendToOfBroadcast, sendToOfPerson } from './send-to';
 
 interface PageState {
-  /** The one person to write to; a broadcast goes to the groups that `MessageService` holds. */
+  /** The recipient of a personal message. The recipients of a broadcast are in `MessageService`. */
   user?: RecipientProfile;
   group?: RecipientType;
   messagePermissions?: MessagePermissions;
 }
 
-type Written = Omit<ComposeMessageData, 'attachments' | 'sendOnce'>;
+type FormValues = Omit<ComposeMessageData, 'attachments' | 'sendOnce'>;
 
-/** Where a message to one person or a broadcast is written. */
+/** The form for a message to one person, or for a broadcast. */
 @Component({
   selector: 'page-compose-message',
   imports: [
@@ -71,12 +71,12 @@ export class ComposeMessagePage {
   readonly group = this.state.group;
   readonly totalRecipients = this.service.getSelectedRecipientsCount();
 
-  /** Asked by employees alone, before they write to a student or a guardian. */
-  private readonly asksPermission =
+  /** Only employees can write to a student and their guardians with one message. */
+  private readonly mayOfferBoth =
     ['student', 'guardian'].includes(this.recipient?.role ?? '') &&
     inject(UserService).getRole() === 'employee';
   readonly permissions = load({
-    params: () => (this.asksPermission ? this.recipient!.recipientId : undefined),
+    params: () => (this.mayOfferBoth ? this.recipient!.recipientId : undefined),
     stream: (recipientId) =>
       this.service.getIndividualPermissions(recipientId).pipe(
         map(assertData('result')),
@@ -90,7 +90,7 @@ export class ComposeMessagePage {
       : sendToOfPerson(this.recipient?.role, this.permissions.value()),
   );
 
-  private readonly written = linkedSignal<SendTo, Written>({
+  private readonly values = linkedSignal<SendTo, FormValues>({
     source: this.sendTo,
     computation: ({ student, parent }, previous) => ({
       ...(previous?.value ?? { subject: '', message: '', enableReplies: !this.isGroupMessage }),
@@ -98,15 +98,15 @@ export class ComposeMessagePage {
       messageParent: parent,
     }),
   });
-  readonly fields = form(this.written);
+  readonly fields = form(this.values);
   readonly attachments = signal<readonly AttachmentFile[]>([]);
   readonly changed = computed(
-    () => !!this.written().subject || !!this.written().message || !!this.attachments().length,
+    () => !!this.values().subject || !!this.values().message || !!this.attachments().length,
   );
 
   private readonly sendOnce: SendOnce;
   readonly submission = new Submission();
-  /** Without the permission, a message to a student would go out as one to an employee. */
+  /** The user must wait for the permissions. Without them, `messageTo` would be "employee" even for a student. */
   readonly maySend = computed(
     () => allUploaded(this.attachments()) && !this.permissions.isLoading(),
   );
@@ -119,15 +119,15 @@ export class ComposeMessagePage {
     const draft = this.service.getComposeMessageData();
     this.sendOnce = draft?.sendOnce ?? new SendOnce(this.isGroupMessage);
     if (!draft) return;
-    const { attachments, sendOnce: _, ...written } = draft;
-    this.written.set(written);
+    const { attachments, sendOnce: _, ...values } = draft;
+    this.values.set(values);
     this.attachments.set(attachments);
     this.service.clearComposeMessageData();
   }
 
   editRecipients(): void {
     this.service.saveComposeMessageData({
-      ...this.written(),
+      ...this.values(),
       attachments: this.attachments(),
       sendOnce: this.sendOnce,
     });
@@ -135,7 +135,7 @@ export class ComposeMessagePage {
   }
 
   sendMessage(): void {
-    const { subject, message, enableReplies, messageStudent, messageParent } = this.written();
+    const { subject, message, enableReplies, messageStudent, messageParent } = this.values();
     if (!subject.trim() || !message.trim())
       return void this.common.presentAlert('Enter a subject and message');
     const groups = this.group === RecipientType.Employees ? 'departments' : 'batches';
@@ -150,22 +150,22 @@ export class ComposeMessagePage {
       attachments: this.attachments(),
     });
     this.submission.send(request, { loader: 'Sending message' }).subscribe(({ message_thread }) => {
-      // This page stands for a moment yet, and nobody is asked about what has gone.
-      this.written.update((written) => ({ ...written, subject: '', message: '' }));
+      // Empties the form, so that the app doesn't ask whether to discard the text while the page closes.
+      this.values.update((values) => ({ ...values, subject: '', message: '' }));
       this.attachments.set([]);
       void this.openSent(message_thread);
     });
   }
 
-  /** What was written is dropped. */
+  /** Discards the text without asking the user. */
   async leave(): Promise<void> {
     await this.navigation.navigateBack('/tabs/messages');
   }
 
-  /** The conversation opens above the list, so that the way back leads there. */
+  /** Opens the conversation above the list, so that the back button leads to the list. */
   private async openSent(thread?: object): Promise<void> {
     await this.leave();
-    // The conversation may not load.
+    // The toast confirms that the message was sent, because the conversation may fail to load.
     void this.common.presentToast('toast.sent', 2000);
     if (!thread || this.isGroupMessage) return;
     const chat = { ...new ThreadMessages(thread) };

@@ -4,11 +4,11 @@ import { provideTestServer } from '../../../testing/server';
 import { NewMessage } from '../message.service';
 import { SendOnce } from './send-once';
 
-it('tells a changed message from the one before, which has arrived without an answer', () => {
+it('sends a changed message, although the first one has arrived and only its reply was lost', () => {
   TestBed.configureTestingModule({ providers: [provideTestServer()] });
   const server = TestBed.inject(HttpTestingController);
   const threads: object[] = [];
-  const list = () =>
+  const replyWithList = () =>
     server.expectOne({ method: 'GET' }).flush({ success: true, message_threads: threads });
   const sendOnce = TestBed.runInInjectionContext(() => new SendOnce(false));
   const send = (message: string) => {
@@ -18,24 +18,24 @@ it('tells a changed message from the one before, which has arrived without an an
       messageTo: 'employee',
       attachments: [],
     };
-    const answer = vi.fn();
-    sendOnce.send(7, { ...rest, message }).subscribe({ next: answer, error: () => undefined });
-    return answer;
+    const onReply = vi.fn();
+    sendOnce.send(7, { ...rest, message }).subscribe({ next: onReply, error: () => undefined });
+    return onReply;
   };
-  const loseAnswer = () => {
+  const loseReply = () => {
     server.expectOne({ method: 'POST' }).error(new ProgressEvent('error'));
-    list();
+    replyWithList();
   };
-  list();
+  replyWithList();
   send('At nine');
   threads.push({ id: 1, subject: 'Trip', reply_to: { recipient_id: 7 } });
-  loseAnswer();
+  loseReply();
 
   send('At ten');
-  loseAnswer();
-  const answer = send('At ten');
-  list();
-  expect(answer).not.toHaveBeenCalled();
+  loseReply();
+  const onReply = send('At ten');
+  replyWithList();
+  expect(onReply).not.toHaveBeenCalled();
   server.expectOne({ method: 'POST' }).flush({});
-  expect(answer).toHaveBeenCalledOnce();
+  expect(onReply).toHaveBeenCalledOnce();
 });

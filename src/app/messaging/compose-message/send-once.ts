@@ -1,21 +1,22 @@
 import { inject } from '@angular/core';
 import { catchError, concat, defer, EMPTY, filter, first, map, Observable, tap } from 'rxjs';
 import { assertData, listOf } from '../../core/http/reply';
-import { Id } from '../../core/models/model';
+import { Id, sameId } from '../../core/models/model';
 import { MessageService, NewMessage, SelectedRecipients } from '../message.service';
 import { ThreadMessages } from '../models';
 
 type Recipients = Id | Partial<Record<'departments' | 'batches', SelectedRecipients>>;
-type Answer = { message_thread?: object };
+type SendReply = { message_thread?: object };
 
-/** The ids are missing until the list is loaded, and if it can't be. */
+/** `ids` is missing until the list has loaded, and if the request fails. */
 interface OlderThreads {
   ids?: ReadonlySet<string>;
 }
 
 /**
- * Sends a new message or a broadcast, and never the same one twice: if only the answer got lost, a
- * second try finds the message in the list of threads. In doubt, the message goes out.
+ * Sends a new message or a broadcast, but not twice. If a message has arrived and only the server's reply was
+ * lost, the second attempt finds the message in the list and doesn't send it again. If it is uncertain whether
+ * the message has arrived, the second attempt sends it.
  */
 export class SendOnce {
   private readonly service = inject(MessageService);
@@ -25,26 +26,26 @@ export class SendOnce {
     map(listOf('message_threads')),
     map((threads) => threads.map((thread) => new ThreadMessages(thread))),
   );
-  /** Threads from before the next message: people like to use a subject again. */
+  /** The threads before the message. The search ignores them, because people often reuse a subject. */
   private older: OlderThreads;
-  private lastTry?: { content: string; older: OlderThreads };
+  private lastAttempt?: { content: string; older: OlderThreads };
 
   constructor(private readonly isBroadcast: boolean) {
     this.older = this.loadOlder();
   }
 
-  send(to: Recipients, message: NewMessage): Observable<Answer> {
+  send(to: Recipients, message: NewMessage): Observable<SendReply> {
     const attachments = message.attachments.map(({ id }) => id);
     const content = JSON.stringify([to, { ...message, attachments }]);
-    const isSecondTry = this.lastTry?.content === content;
-    if (!isSecondTry) this.lastTry = { content, older: this.older };
-    const { older } = this.lastTry!;
+    const isSecondAttempt = this.lastAttempt?.content === content;
+    if (!isSecondAttempt) this.lastAttempt = { content, older: this.older };
+    const { older } = this.lastAttempt!;
     const request = this.service.sendMessage(to, message).pipe(
       map(assertData()),
-      // The message may have arrived: if the user changes it now, the changed one is another message.
+      // This message may have arrived. If the user now sends a changed one, this one counts as an older thread.
       tap({ error: () => (this.older = this.loadOlder()) }),
     );
-    return concat(isSecondTry ? this.findArrived(older, to, message) : EMPTY, request).pipe(
+    return concat(isSecondAttempt ? this.findArrived(older, to, message) : EMPTY, request).pipe(
       first(),
     );
   }
@@ -53,7 +54,7 @@ export class SendOnce {
     { ids }: OlderThreads,
     to: Recipients,
     message: NewMessage,
-  ): Observable<Answer> {
+  ): Observable<SendReply> {
     if (!ids) return EMPTY;
     return this.newest.pipe(
       map((threads) => ({
@@ -61,7 +62,7 @@ export class SendOnce {
           (thread) =>
             !ids.has(String(thread.id)) &&
             thread.subject?.trim() === message.subject.trim() &&
-            this.isFor(thread, to, message),
+            this.hasRecipients(thread, to, message),
         ),
       })),
       filter(({ message_thread }) => !!message_thread),
@@ -69,9 +70,13 @@ export class SendOnce {
     );
   }
 
-  private isFor(thread: ThreadMessages, to: Recipients, { messageTo }: NewMessage): boolean {
-    if (typeof to !== 'object') return String(thread.replyTo?.recipientId) === String(to);
-    // A parent of two is selected twice, and gets it once: there, the number tells nothing.
+  private hasRecipients(
+    thread: ThreadMessages,
+    to: Recipients,
+    { messageTo }: NewMessage,
+  ): boolean {
+    if (typeof to !== 'object') return sameId(thread.replyTo?.recipientId, to);
+    // A guardian of two students is selected twice, but gets only one message. So the numbers can differ.
     if (messageTo === 'both' || messageTo === 'parent') return true;
     return Number(thread.recipientCount) === this.service.getSelectedRecipientsCount();
   }

@@ -9,10 +9,13 @@ it.each([
   [Parents, { can_message_students: true }, 'student', 'parent'],
   [Parents, {}, undefined, 'parent'],
   [Employees, { can_message_students: true, can_message_parents: true }, undefined, 'employee'],
-])('a broadcast to %s with %o offers %s, and goes to "%s"', (audience, may, boxes, messageTo) => {
-  const sendTo = sendToOfBroadcast(audience, new MessagePermissions(may));
-  expect([sendTo.boxes?.join(), messageToOf(sendTo)]).toEqual([boxes, messageTo]);
-});
+])(
+  'a broadcast to %s with the permissions %o offers the checkboxes "%s" and goes to "%s"',
+  (audience, permissions, boxes, messageTo) => {
+    const sendTo = sendToOfBroadcast(audience, new MessagePermissions(permissions));
+    expect([sendTo.boxes?.join(), messageToOf(sendTo)]).toEqual([boxes, messageTo]);
+  },
+);
 
 it.each([
   ['student', { status: true }, 'student,parent', 'student'],
@@ -20,11 +23,14 @@ it.each([
   ['student', { status: true, disable_parent: true }, '', 'student'],
   ['student', { status: false }, undefined, 'employee'],
   ['student', undefined, undefined, 'employee'],
-])('a message to a %s with %o offers %s, and goes to "%s"', (role, may, boxes, messageTo) => {
-  const sendTo = sendToOfPerson(role, may && new IndividualPermissions(may));
-  expect([sendTo.boxes?.join(), messageToOf(sendTo)]).toEqual([boxes, messageTo]);
-});
+])(
+  'a message to a %s with the permissions %o offers the checkboxes "%s" and goes to "%s"',
+  (role, permissions, boxes, messageTo) => {
+    const sendTo = sendToOfPerson(role, permissions && new IndividualPermissions(permissions));
+    expect([sendTo.boxes?.join(), messageToOf(sendTo)]).toEqual([boxes, messageTo]);
+  },
+);
 
-it('goes to both when both are ticked', () => {
+it('sends a message to both if both checkboxes are ticked', () => {
   expect(messageToOf({ student: true, parent: true })).toBe('both');
 });

@@ -2,24 +2,34 @@ import { IndividualPermissions, MessagePermissions, RecipientType } from '../mod
 
 type Box = 'student' | 'parent';
 
-/** What the section "Send To" starts with. */
+/** The initial state of the section "Send To". */
 export interface SendTo {
-  /** The boxes that are offered; undefined hides the whole section. */
+  /** The visible checkboxes. If undefined, the whole section is hidden. */
   boxes?: Box[];
-  /** Ticked, also where the box does not show. */
+  // The ticked checkboxes, including hidden ones.
   student: boolean;
   parent: boolean;
 }
 
 const NOBODY: SendTo = { student: false, parent: false };
 
-/** The audience itself stays; who may write to its parents or children too can add them. */
-export function sendToOfBroadcast(audience?: RecipientType, may?: MessagePermissions): SendTo {
+/**
+ * The user can't remove the chosen audience. If they may write to the guardians of the students too, or to the
+ * students of the guardians, they can add them.
+ */
+export function sendToOfBroadcast(
+  audience?: RecipientType,
+  permissions?: MessagePermissions,
+): SendTo {
   if (audience === RecipientType.Students)
-    return { boxes: may?.canMessageParents ? ['parent'] : undefined, student: true, parent: false };
+    return {
+      boxes: permissions?.canMessageParents ? ['parent'] : undefined,
+      student: true,
+      parent: false,
+    };
   if (audience === RecipientType.Parents)
     return {
-      boxes: may?.canMessageStudents ? ['student'] : undefined,
+      boxes: permissions?.canMessageStudents ? ['student'] : undefined,
       student: false,
       parent: true,
     };
@@ -27,17 +37,17 @@ export function sendToOfBroadcast(audience?: RecipientType, may?: MessagePermiss
 }
 
 /** For a message to one student or guardian. */
-export function sendToOfPerson(role?: string, may?: IndividualPermissions): SendTo {
-  if (!may?.status) return NOBODY;
-  const isBarred = may.disableParent || may.disableStudent;
+export function sendToOfPerson(role?: string, permissions?: IndividualPermissions): SendTo {
+  if (!permissions?.status) return NOBODY;
+  const isChoiceDisabled = permissions.disableParent || permissions.disableStudent;
   return {
-    boxes: isBarred ? [] : ['student', 'parent'],
+    boxes: isChoiceDisabled ? [] : ['student', 'parent'],
     student: role === 'student',
     parent: role === 'guardian',
   };
 }
 
-/** "employee" stands for everybody else too. */
+/** If neither is ticked, the server expects "employee", whoever the recipient is. */
 export function messageToOf({ student, parent }: Record<Box, boolean>) {
   if (student && parent) return 'both';
   return student ? 'student' : parent ? 'parent' : 'employee';

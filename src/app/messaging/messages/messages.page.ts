@@ -41,7 +41,10 @@ import { RoleNamePipe } from '../role-name.pipe';
 
 addIcons({ trash });
 
-/** A toast would stand above the conversation that was just begun, as if the message had not gone. */
+/**
+ * Failures show no toast. The list also loads after the user has sent a message, and a toast would look as if
+ * the message had failed.
+ */
 const LIST_RULES = { endless: true, toast: null, forbidden: 'stay' } as const;
 
 type Tab = 'conversations' | 'group_messages';
@@ -111,16 +114,16 @@ export class MessagesPage {
   private readonly messagePermissons = load({
     stream: () => this.service.getMessagePermissons(),
     forbidden: 'stay',
-    // Only a button is missing without them.
+    // Without the permissions, only the button for a new broadcast is missing.
     toast: null,
   });
-  /** Whom the user may send broadcasts to. */
+  /** The people that the user may send broadcasts to. */
   readonly audiences = computed(() => {
-    const may = this.messagePermissons.value();
+    const permissions = this.messagePermissons.value();
     return [
-      may?.canMessageStudents && RecipientType.Students,
-      may?.canMessageParents && RecipientType.Parents,
-      may?.canMessageEmployees && RecipientType.Employees,
+      permissions?.canMessageStudents && RecipientType.Students,
+      permissions?.canMessageParents && RecipientType.Parents,
+      permissions?.canMessageEmployees && RecipientType.Employees,
     ].filter((audience) => !!audience);
   });
 
@@ -137,19 +140,19 @@ export class MessagesPage {
         takeUntilDestroyed(),
       )
       .subscribe(() => void this.chats.refreshAll());
-    // Also where the list can't be renewed then.
+    // The list also reloads when the user returns to it, but the reload may fail.
     this.bus
       .on<Id>('message:deleted')
       .pipe(takeUntilDestroyed())
       .subscribe((id) => {
-        const chat = this.chats.rows().find((one) => one.id === id);
+        const chat = this.chats.rows().find((row) => row.id === id);
         if (chat) this.chats.remove(chat);
       });
   }
 
   ionViewDidEnter(): void {
     this.isOpen = true;
-    // A broadcast that was begun is given up: nothing of it may get into the next message.
+    // Discards an unfinished broadcast, so that no part of it gets into the next message.
     this.service.clearAllRecipients();
     this.service.clearComposeMessageData();
     this.bus.publish('message:read', '');
@@ -174,13 +177,13 @@ export class MessagesPage {
   }
 
   open(chat: ThreadMessages): void {
-    const read = { ...chat, unreadCount: 0 };
-    this.shown().replace(read);
+    const readChat = { ...chat, unreadCount: 0 };
+    this.shown().replace(readChat);
     const page = this.tab() === 'conversations' ? 'chat_box' : 'broadcast';
-    void this.navigation.navigateForward(`/tabs/messages/${page}`, { state: { chat: read } });
+    void this.navigation.navigateForward(`/tabs/messages/${page}`, { state: { chat: readChat } });
   }
 
-  /** To one person, or as a broadcast. */
+  /** Starts a message to one person or, with a type of recipients, a broadcast. */
   composeMessage(recipients_type?: RecipientType): void {
     const page = recipients_type ? 'new_broadcast' : 'new_message';
     void this.navigation.navigateForward(`/tabs/messages/${page}`, { state: { recipients_type } });

@@ -9,7 +9,7 @@ const LOOKS = {
   complete: { icon: checkmarkCircle, checked: 'true' },
 };
 
-/** Selects a group or a member; what is selected in part, a tap clears. */
+/** Selects a group or a member. If a group is partly selected, a tap deselects all of its members. */
 @Component({
   selector: 'multiple-state-checkbox',
   imports: [IonIcon],

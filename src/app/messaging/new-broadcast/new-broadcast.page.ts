@@ -66,7 +66,7 @@ export class NewBroadcastPage {
   readonly submission = new Submission();
 
   constructor() {
-    // A late reply for the page before may have come after the tab was shown.
+    // The messages page has cleared the groups too, but a late reply for an old broadcast may have added new ones.
     this.service.clearAllRecipients();
   }
 

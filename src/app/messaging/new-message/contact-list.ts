@@ -9,16 +9,16 @@ import { RoleNamePipe } from '../role-name.pipe';
 
 type Contact = Pick<RecipientList, 'profile' | 'role'>;
 
-/** People to write to: a tap picks one. */
+/** A list of people. With a tap, the user chooses the recipient of a message. */
 @Component({
   selector: 'contact-list',
   imports: [JoinedPipe, MoreRows, PersonRow, RoleNamePipe, TranslatorPipe],
   template: `
-    @for (contact of known().slice(0, more.count()); track contact) {
+    @for (contact of contactsWithProfile().slice(0, more.count()); track contact) {
       @let person = contact.profile;
       <button type="button" (click)="pick.emit(withRole(contact))">
         <person-row
-          [icon]="line() === 'ward' ? personOutline : undefined"
+          [icon]="line() === 'children' ? personOutline : undefined"
           [photo]="person.profilePhoto"
           [name]="person.fullName"
           [text]="
@@ -32,7 +32,7 @@ type Contact = Pick<RecipientList, 'profile' | 'role'>;
         />
       </button>
     }
-    <more-rows #more [of]="known()" />
+    <more-rows #more [of]="contactsWithProfile()" />
   `,
   styles: `
     button {
@@ -44,14 +44,16 @@ type Contact = Pick<RecipientList, 'profile' | 'role'>;
 })
 export class ContactList {
   readonly contacts = input.required<readonly Contact[]>();
-  /** What stands below the names; parents are told by their wards, and have a symbol for a picture. */
-  readonly line = input<'tagLine' | 'role' | 'batch' | 'ward'>('tagLine');
+  /** The text below each name. For guardians, "children" shows their children, and an icon instead of the photo. */
+  readonly line = input<'tagLine' | 'role' | 'batch' | 'children'>('tagLine');
   readonly pick = output<RecipientProfile>();
-  /** Somebody of whom nothing is known can't be written to. */
-  protected readonly known = computed(() => this.contacts().filter(({ profile }) => !!profile));
+  /** The user can't write to a contact without a profile, because the recipient's id is missing. */
+  protected readonly contactsWithProfile = computed(() =>
+    this.contacts().filter(({ profile }) => !!profile),
+  );
   protected readonly personOutline = personOutline;
 
-  /** The role may stand beside the person, and tells how to write to him. */
+  /** The server may send the role beside the profile. The form for the message needs it in the profile. */
   protected withRole({ profile, role }: Contact): RecipientProfile {
     return { ...profile, role: (profile.role ?? role)?.trim().toLowerCase() };
   }

@@ -11,10 +11,10 @@ import { MessageService } from '../message.service';
 import { RecipientProfile, RecipientType } from '../models';
 import { ContactList } from './contact-list';
 
-const LINES = { employees: 'tagLine', students: 'batch', parents: 'ward' } as const;
+const LINES = { employees: 'tagLine', students: 'batch', parents: 'children' } as const;
 const ROLES = { employees: 'employee', students: 'student', parents: 'guardian' };
 
-/** The people of a department or a class, and the choice of another one. */
+/** Lets the user choose a department or a class, and shows its members. */
 @Component({
   selector: 'group-members',
   imports: [ContactList, IonListHeader, IonSelect, IonSelectOption, LoadEnd, TranslatorPipe],

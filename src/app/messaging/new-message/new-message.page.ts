@@ -29,7 +29,7 @@ const LABELS: Record<ContactsTab, string> = {
   teachers_contacts: 'new_message.teachers',
 };
 
-/** Picks the one person to whom a message goes. */
+/** Lets the user choose the recipient of a message. */
 @Component({
   selector: 'page-new-message',
   imports: [
@@ -66,9 +66,9 @@ export class NewMessagePage {
     return contacts ? tabsOf(contacts) : { tabs: [] };
   });
   readonly tabs = computed(() => this.available().tabs);
-  readonly names = computed(() => this.tabs().map((tab) => ({ tab, name: LABELS[tab] })));
-  /** Another visit to a tab loads it anew. */
-  readonly open = linkedSignal<ReturnType<typeof tabsOf>, { tab?: ContactsTab }>({
+  readonly namedTabs = computed(() => this.tabs().map((tab) => ({ tab, name: LABELS[tab] })));
+  /** The open tab. Each visit to a tab creates a new object, so that the tab loads again. */
+  readonly tabVisit = linkedSignal<ReturnType<typeof tabsOf>, { tab?: ContactsTab }>({
     source: this.available,
     computation: ({ tabs, first }, previous) => {
       const tab = previous?.value.tab;
@@ -79,14 +79,14 @@ export class NewMessagePage {
     const contacts = this.contacts.value();
     return !!contacts && mayMessageAnybody(contacts);
   });
-  /** Who may write to nobody else has them on the page, whatever the tab. */
+  /** If there is no search and no tab for the quick contacts, they show below all tabs. */
   readonly hasQuickContactsOnly = computed(
     () => !this.maySearch() && !this.tabs().includes('recent'),
   );
-  /** Below the teachers, and where a user has no other list. */
+  /** The administrator shows on the tab of the teachers. Without this tab, they show with the quick contacts. */
   readonly showsHelp = computed(() => {
     if (!this.contacts.value()?.admin) return false;
-    const { tab } = this.open();
+    const { tab } = this.tabVisit();
     if (this.tabs().includes('teachers_contacts')) return tab === 'teachers_contacts';
     return tab === 'recent' || this.hasQuickContactsOnly();
   });
@@ -97,25 +97,26 @@ export class NewMessagePage {
     stream: (text) =>
       this.service.getSearchResults(text).pipe(
         map(listOf('results')),
-        map((results) => results.map((one) => new RecipientList(one))),
+        map((results) => results.map((result) => new RecipientList(result))),
       ),
     forbidden: 'stay',
   });
 
-  /** The hits stay until those for the next letter are there. */
-  readonly hits = linkedSignal<
-    Partial<{ found: RecipientList[]; isOver: boolean }>,
+  /** While the user types, the old results stay until the new ones arrive. */
+  readonly shownResults = linkedSignal<
+    Partial<{ newest: RecipientList[]; mustClear: boolean }>,
     RecipientList[] | undefined
   >({
     source: () => ({
-      found: this.results.value(),
-      isOver: !this.searchKey() || !!this.results.error(),
+      newest: this.results.value(),
+      mustClear: !this.searchKey() || !!this.results.error(),
     }),
-    computation: ({ found, isOver }, previous) => found ?? (isOver ? undefined : previous?.value),
+    computation: ({ newest, mustClear }, previous) =>
+      newest ?? (mustClear ? undefined : previous?.value),
   });
 
   showTab(tab: ContactsTab): void {
-    this.open.set({ tab });
+    this.tabVisit.set({ tab });
     if (tab === 'recent') this.contacts.reload();
   }
 

@@ -6,37 +6,37 @@ const someone = [{ role: 'student', profile: { full_name: 'Ada' } }];
 
 it.each<[string, QuickContactsReply, string, string | undefined]>([
   [
-    'frequent contacts first',
+    'the frequent contacts first',
     { message_permissions: { ...frequent, ...staff }, recipients: someone, admin: [] },
     'recent employees parents',
     'recent',
   ],
   [
-    'no frequent contacts where there are none and nobody to help',
+    'no frequent contacts if there are neither contacts nor administrators',
     { message_permissions: { ...frequent, ...staff }, recipients: [], admin: [] },
     'employees parents',
     'employees',
   ],
   [
-    'the same where the school writes empty lists as null',
+    'the same tabs if the empty lists are null',
     { message_permissions: { ...frequent, ...staff }, recipients: null, admin: null },
     'employees parents',
     'employees',
   ],
   [
-    'the same where the school leaves empty lists out',
+    'the same tabs if the empty lists are missing',
     { message_permissions: { ...frequent, ...staff } },
     'employees parents',
     'employees',
   ],
   [
-    'the administrator among the frequent contacts',
+    'the frequent contacts if there is only an administrator',
     { message_permissions: { ...frequent, ...staff }, recipients: [], admin: someone },
     'recent employees parents',
     'recent',
   ],
   [
-    'the first of those that are there',
+    'no frequent contacts without the permission',
     { message_permissions: staff, recipients: someone },
     'employees parents',
     'employees',
@@ -48,19 +48,19 @@ it.each<[string, QuickContactsReply, string, string | undefined]>([
     'students_contacts',
   ],
   [
-    'no teachers beside classmates when there are none',
+    'no teachers if there are classmates but no teachers',
     { message_permissions: frequent, recipients: { students: someone, teachers: [] } },
     'recent students_contacts',
     'recent',
   ],
   [
-    'the teachers’ tab alone, though empty',
+    'the teachers, although there are none, if there is no list of classmates',
     { recipients: { teachers: [] } },
     'teachers_contacts',
     'teachers_contacts',
   ],
   [
-    'classmates last when nobody is frequent',
+    'the employees before the classmates if there are no frequent contacts',
     {
       message_permissions: { ...frequent, ...staff },
       recipients: { frequent: [], students: someone },
@@ -69,9 +69,14 @@ it.each<[string, QuickContactsReply, string, string | undefined]>([
     'employees parents students_contacts',
     'employees',
   ],
-  ['no tab to who may write to nobody', { recipients: someone, admin: someone }, '', undefined],
-  ['nothing of a reply without anything', {}, '', undefined],
-])('shows %s', (_what, reply, tabs, first) => {
+  [
+    'no tabs to a user who may write to nobody',
+    { recipients: someone, admin: someone },
+    '',
+    undefined,
+  ],
+  ['no tabs for an empty reply', {}, '', undefined],
+])('shows %s', (_, reply, tabs, first) => {
   const shown = tabsOf(quickContactsOf(reply));
   expect([shown.tabs.join(' '), shown.first]).toEqual([tabs, first]);
 });

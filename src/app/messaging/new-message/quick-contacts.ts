@@ -3,14 +3,14 @@ import { GroupedRecipients, MessagePermissions, RecipientList, RecipientType } f
 export interface QuickContactsReply {
   message_permissions?: object | null;
   admin?: object[] | null;
-  /** A list, or groups of such lists. */
+  /** A list of contacts, or a record with several such lists. */
   recipients?: object | object[] | null;
 }
 
-/** Whom the user can write to without a search. */
+/** The people that the user can choose without a search. */
 export interface QuickContacts {
   messagePermissions: MessagePermissions;
-  /** Who can be asked for help. */
+  /** The administrators that the user can ask for help. */
   admin?: RecipientList[];
   frequent?: RecipientList[] | null;
   students?: RecipientList[] | null;
@@ -33,27 +33,36 @@ export function quickContactsOf(reply: QuickContactsReply): QuickContacts {
 
 export type ContactsTab = 'recent' | RecipientType | 'students_contacts' | 'teachers_contacts';
 
-const present = <Tab>(tabs: (Tab | false | null | undefined)[]) =>
+const enabledTabs = <Tab>(tabs: (Tab | false | null | undefined)[]) =>
   tabs.filter((tab) => !!tab) as Tab[];
 
-/** The tabs that a user gets, and the one that opens. */
+/** The tabs for the user, and the tab that opens first. */
 export function tabsOf(contacts: QuickContacts): { tabs: ContactsTab[]; first?: ContactsTab } {
-  const { messagePermissions: may, admin, frequent, students, teachers } = contacts;
-  const isEmpty = frequent?.length === 0 && !admin?.length;
-  const recent = present<ContactsTab>([may.showFrequent && !isEmpty && 'recent']);
-  const choosers = present<ContactsTab>([
-    may.canMessageEmployees && RecipientType.Employees,
-    may.canMessageStudents && RecipientType.Students,
-    may.canMessageParents && RecipientType.Parents,
+  const { messagePermissions: permissions, admin, frequent, students, teachers } = contacts;
+  const hasNoContacts = frequent?.length === 0 && !admin?.length;
+  const recentTab = enabledTabs<ContactsTab>([
+    permissions.showFrequent && !hasNoContacts && 'recent',
   ]);
-  const groups = present<ContactsTab>([
+  const audienceTabs = enabledTabs<ContactsTab>([
+    permissions.canMessageEmployees && RecipientType.Employees,
+    permissions.canMessageStudents && RecipientType.Students,
+    permissions.canMessageParents && RecipientType.Parents,
+  ]);
+  const contactTabs = enabledTabs<ContactsTab>([
     students && 'students_contacts',
-    // Without classmates, the teachers' tab stands also where there are none.
+    // If the server sends no list of classmates, the tab of the teachers shows even without teachers.
     (students ? teachers?.length : teachers) ? 'teachers_contacts' : false,
   ]);
-  const [first] = [...recent, ...(isEmpty ? [...choosers, ...groups] : [...groups, ...choosers])];
-  return { tabs: [...recent, ...choosers, ...groups], first };
+  const [first] = [
+    ...recentTab,
+    ...(hasNoContacts ? [...audienceTabs, ...contactTabs] : [...contactTabs, ...audienceTabs]),
+  ];
+  return { tabs: [...recentTab, ...audienceTabs, ...contactTabs], first };
 }
 
-export const mayMessageAnybody = ({ messagePermissions: may }: QuickContacts): boolean =>
-  !!(may.canMessageEmployees || may.canMessageStudents || may.canMessageParents);
+export const mayMessageAnybody = ({ messagePermissions: permissions }: QuickContacts): boolean =>
+  !!(
+    permissions.canMessageEmployees ||
+    permissions.canMessageStudents ||
+    permissions.canMessageParents
+  );

@@ -21,7 +21,7 @@ import { RecipientType } from '../models';
 import { MultipleStateCheckboxComponent } from '../new-broadcast/multiple-state-checkbox';
 import { filterByTitle, GroupMember, mergeMembers, SelectionStatus } from '../recipient-group';
 
-/** Selects members of a group for a broadcast; each choice stands at once. */
+/** Selects members of a group for a broadcast. Each tap changes the selection at once, without saving. */
 @Component({
   selector: 'page-recipients-list',
   imports: [
@@ -46,18 +46,18 @@ export class RecipientsListPage {
   private readonly state = pageState<{ broadcastType: RecipientType; groupId: Id }>('groupId');
 
   readonly broadcastType = this.state.broadcastType;
-  readonly group = this.heldGroup();
-  readonly loaded = load({
+  readonly group = this.findGroup();
+  readonly loadedMembers = load({
     stream: () => {
       const { loadMembers, subtitle } = AUDIENCES[this.broadcastType];
       return loadMembers(this.service, this.group.groupId).pipe(
         tap((members) => {
-          const known = members.map((member) => ({
+          const newest = members.map((member) => ({
             recipientId: member.recipientId,
             title: String(member.fullName ?? ''),
             subtitle: subtitle(member),
           }));
-          this.service.updateRecipients(this.group.groupId, mergeMembers(this.group, known));
+          this.service.updateRecipients(this.group.groupId, mergeMembers(this.group, newest));
         }),
       );
     },
@@ -69,7 +69,9 @@ export class RecipientsListPage {
 
   onSelectStateChange(selectionStatus: SelectionStatus, { recipientId }: GroupMember): void {
     this.group.recipients.update((members) =>
-      members.map((one) => (one.recipientId === recipientId ? { ...one, selectionStatus } : one)),
+      members.map((member) =>
+        member.recipientId === recipientId ? { ...member, selectionStatus } : member,
+      ),
     );
   }
 
@@ -77,9 +79,9 @@ export class RecipientsListPage {
     void this.navigation.pop();
   }
 
-  private heldGroup() {
+  private findGroup() {
     const group = this.service.getRecipientGroup(this.state.groupId);
-    if (!group) throw new Error('The page was opened for a group that nobody holds.');
+    if (!group) throw new Error('The page was opened for a group that is not loaded.');
     return group;
   }
 }

@@ -30,7 +30,7 @@ import { AnnouncementsService } from '../announcements/announcements.service';
 
 addIcons({ linkOutline, trashOutline });
 
-/** What the page is opened with; from a notification, `news` is no more than its text. */
+/** If a notification has opened the page, `news` is only the text of the notification. */
 interface PageState {
   news?: Announcement | string;
   newsId: Id;
@@ -62,8 +62,8 @@ export class AnnouncementsDetailsPage {
   private readonly service = inject(AnnouncementsService);
   private readonly store = inject(PersistentStore);
   private readonly state = pageState<PageState>('newsId');
-  /** The list hands on what it shows, so that there is something to read at once. */
-  private readonly known = typeof this.state.news === 'object' ? this.state.news : undefined;
+  /** The announcement from the list. The page shows it until the details have loaded. */
+  private readonly listedNews = typeof this.state.news === 'object' ? this.state.news : undefined;
 
   readonly details = load({
     stream: () =>
@@ -71,10 +71,10 @@ export class AnnouncementsDetailsPage {
         map(assertSuccess),
         map(({ news }) => new Announcement(news)),
       ),
-    // The page shows all other failures itself.
+    // The page shows failures itself, except for a 403, which leads to another page.
     toast: null,
   });
-  readonly news = computed(() => this.details.value() ?? this.known);
+  readonly news = computed(() => this.details.value() ?? this.listedNews);
   readonly changes = new CommentChanges(this.details.value);
   readonly comments = computed(() => this.changes.remaining(this.news()?.comments ?? []));
 
@@ -101,7 +101,7 @@ export class AnnouncementsDetailsPage {
   deleteComment(id: Id): void {
     this.change(
       this.service.deleteComment(this.state.newsId, id).pipe(
-        // The server need not say anything; only a no is one.
+        // The reply may be empty. Only a reply with `success` false is a refusal.
         map((reply) => reply && assertData()(reply)),
         tap(() => this.changes.deleted(id)),
       ),

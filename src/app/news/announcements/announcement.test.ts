@@ -9,7 +9,7 @@ describe('strip', () => {
     [2026, '2026'],
     [undefined, ''],
     [null, ''],
-  ])('leaves of %j the words', (content, words) => {
+  ])('returns the beginning of %j without tags', (content, words) => {
     expect(strip(content)).toBe(words);
   });
 });

@@ -17,7 +17,7 @@ export class AnnouncementComment extends Model {
 export class Announcement extends Model {
   declare id: Id;
   declare title: string;
-  /** Markup. */
+  /** HTML. */
   declare content?: string | null;
   declare createdAt: string;
   declare attachments?: AnnouncementAttachment[];
@@ -28,10 +28,10 @@ export class Announcement extends Model {
   }
 }
 
-/** Stored for each announcement that a user has opened; several users may share a phone. */
+/** The app stores this text when a user opens an announcement. Several users may share a phone. */
 export const readMark = (masterUserId: Id, id: Id): string => `${masterUserId}r${id}`;
 
-/** The beginning of an announcement without its tags. References like "&amp;" are left in: show it as markup. */
+/** The beginning of an announcement, without HTML tags. Entities like "&amp;" stay, so show it as HTML. */
 export const strip = (content?: string | number | null): string =>
   String(content ?? '')
     .replace(/<[^>]+>/g, '')

@@ -39,14 +39,14 @@ export class AnnouncementsPage {
   readonly announcements = new PagedList(
     (page) =>
       this.service.loadAnnouncements(page).pipe(
-        // Only the first page must say that it is one.
+        // Only the reply with the first page has `success`.
         map((reply) => listOf('news')(page === 1 ? assertSuccess(reply) : reply)),
-        map((news) => news.map((one) => new Announcement(one))),
+        map((news) => news.map((record) => new Announcement(record))),
       ),
     { endless: true },
   );
 
-  /** Home, whatever page led here, as with the phone's own back button. */
+  /** Always goes to home, not to the previous page. The phone's own back button does the same. */
   readonly goback = () => void this.navigation.navigateBack('/tabs', { replaceUrl: true });
 
   constructor() {

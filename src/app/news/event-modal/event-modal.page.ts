@@ -12,7 +12,7 @@ import { CalendarEventData } from '../events/calendar';
 
 addIcons({ close });
 
-/** One entry of the calendar, as a card above it. */
+/** The details of an event, in a dialog above the calendar. */
 @Component({
   selector: 'page-event-modal',
   imports: [CustomDateFormatPipe, IonButton, IonIcon, JoinedPipe, ServerMarkup, TranslatorPipe],

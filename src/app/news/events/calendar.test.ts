@@ -9,63 +9,66 @@ describe('dayBeyond', () => {
       zone: 'UTC',
       first: '2024-03-10',
       last: '2024-02-28',
-      asks: '2024-3-9 2024-2-29',
+      days: '2024-3-9 2024-2-29',
       why: 'leap year',
     },
     {
       zone: 'UTC',
       first: '2024-01-01',
       last: '2024-12-31',
-      asks: '2023-12-31 2025-1-1',
+      days: '2023-12-31 2025-1-1',
       why: 'turn of the year',
     },
     {
       zone: 'America/Los_Angeles',
       first: '2024-03-05',
       last: '2024-03-05',
-      asks: '2024-3-4 2024-3-6',
-      why: 'bare dates are local days west of Greenwich too',
+      days: '2024-3-4 2024-3-6',
+      why: 'a date without a time is a local day, even west of Greenwich',
     },
     {
       zone: 'America/Los_Angeles',
       first: '2024-03-11',
       last: '2024-03-10',
-      asks: '2024-3-10 2024-3-11',
+      days: '2024-3-10 2024-3-11',
       why: 'a day of 23 hours',
     },
     {
       zone: 'Europe/Berlin',
       first: '2024-10-28',
       last: '2024-10-27',
-      asks: '2024-10-27 2024-10-28',
+      days: '2024-10-27 2024-10-28',
       why: 'a day of 25 hours',
     },
     {
       zone: 'America/Santiago',
       first: '2024-09-09',
       last: '2024-09-07',
-      asks: '2024-9-8 2024-9-8',
-      why: 'a day that has no midnight',
+      days: '2024-9-8 2024-9-8',
+      why: 'a day without midnight',
     },
     {
       zone: 'Asia/Kolkata',
       first: '2024-03-04T18:30:00Z',
       last: '2024-03-05T18:29:59Z',
-      asks: '2024-3-4 2024-3-6',
-      why: 'a moment counts for the day that it falls on here',
+      days: '2024-3-4 2024-3-6',
+      why: 'a time in UTC belongs to its local day',
     },
-  ])('continues $first and $last in $zone: $why', ({ zone, first, last, asks }) => {
-    vi.stubEnv('TZ', zone);
-    const range = { pastDate: first, futureDate: last };
-    expect(`${dayBeyond(range, 'past')} ${dayBeyond(range, 'future')}`).toBe(asks);
-  });
+  ])(
+    'finds the days before $first and after $last in $zone: $why',
+    ({ zone, first, last, days }) => {
+      vi.stubEnv('TZ', zone);
+      const range = { pastDate: first, futureDate: last };
+      expect(`${dayBeyond(range, 'past')} ${dayBeyond(range, 'future')}`).toBe(days);
+    },
+  );
 });
 
 describe('calendarRows', () => {
   const events = (type: string, ...dates: string[]) =>
     dates.map((date) => new CalendarEventData({ date, data: { event_type: type } }));
 
-  it('names each month and each day once', () => {
+  it('marks the first event of each month and of each day', () => {
     const dates = ['2023-05-01', '2024-04-30', '2024-05-01', '2024-05-01', '2024-05-03'];
     const marks = calendarRows(events('other', ...dates), 'all').map(
       ({ startsMonth, startsDay }) => (startsMonth ? 'month ' : '') + (startsDay ? 'day' : ''),
@@ -73,7 +76,7 @@ describe('calendarRows', () => {
     expect(marks).toEqual(['month day', 'month day', 'month day', '', 'day']);
   });
 
-  it('leaves one without a day where it stands', () => {
+  it('keeps an event without a date in its place', () => {
     const [first, second, third] = events('other', '2024-05-01', '2024-05-02', '2024-05-02');
     const dateless = [first, new CalendarEventData({ ...second, date: null }), third];
     const days = calendarRows(dateless, 'all').map(({ startsMonth, startsDay }) =>
@@ -87,8 +90,8 @@ describe('calendarRows', () => {
     { tab: 'holidays', cards: [undefined, undefined, undefined] },
     { tab: 'exams', cards: ['exams', 'exams', 'exams'] },
     { tab: 'fees', cards: ['fees', 'fees', 'fees'] },
-  ])('gives cards on the tab "$tab"', ({ tab, cards }) => {
-    const kinds = ['exams', 'other', 'unheard of'].flatMap((kind) => events(kind, '2024-05-01'));
+  ])('chooses the type of each card on the tab "$tab"', ({ tab, cards }) => {
+    const kinds = ['exams', 'other', 'unknown'].flatMap((kind) => events(kind, '2024-05-01'));
     expect(calendarRows(kinds, tab).map(({ card }) => card)).toEqual(cards);
   });
 });
@@ -104,7 +107,7 @@ describe('timeText', () => {
     expect(calendarRows([new CalendarEventData(event)], 'all').map(timeText)).toEqual([text]);
   });
 
-  it('has the words of the language for morning and afternoon', async () => {
+  it('uses the words for AM and PM of the current language', async () => {
     await useDateLocale('ar');
     onTestFinished(() => useDateLocale('en'));
     const data = {

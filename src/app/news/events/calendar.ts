@@ -13,20 +13,20 @@ export class CalendarEventData extends Model {
     eventType: EventType;
     eventOrigin?: string;
     dueDate?: string;
-    /** Markup. */
+    /** HTML. */
     description?: string;
   };
 }
 
 export type EventTab = 'all' | 'fees' | 'exams' | 'holidays';
 
-/** The first and the last day that a tab has loaded, as the server writes them. */
+/** The first and the last day that a tab has loaded, in the server's format. */
 export interface EventDateRange {
   pastDate: string;
   futureDate: string;
 }
 
-/** The day next to the loaded ones, as the server reads it: 2024-3-5, in digits that every language shares. */
+/** The day before or after the loaded days. The server expects this format, with ASCII digits: 2024-3-5. */
 export function dayBeyond(range: EventDateRange, side: 'past' | 'future'): string {
   const day =
     side === 'past'
@@ -37,25 +37,25 @@ export function dayBeyond(range: EventDateRange, side: 'past' | 'future'): strin
 
 export interface CalendarRow {
   event: CalendarEventData;
-  /** Which kind of card it gets; none when a tab gets what it doesn't know. */
+  /** The type of the card. Undefined if the tab doesn't know the type of the event. */
   card?: EventType;
   startsMonth: boolean;
   startsDay: boolean;
 }
 
-/** Months and days are named once, above and beside the first of their events. */
+/** Decides which events show the month above them and the day beside them: the first of each month and day. */
 export function calendarRows(events: CalendarEventData[], tab: EventTab): CalendarRow[] {
-  let before: string | undefined;
+  let previousDate: string | undefined;
   return events.map((event) => {
-    // One without a day of its own stands with those before it.
-    const date = event.date ?? before;
+    // An event without a date belongs to the same day as the previous event.
+    const date = event.date ?? previousDate;
     const row = {
       event,
       card: cardOf(event.data.eventType, tab),
-      startsMonth: !!date && !(before && dayjs(date).isSame(before, 'month')),
-      startsDay: date !== before,
+      startsMonth: !!date && !(previousDate && dayjs(date).isSame(previousDate, 'month')),
+      startsDay: date !== previousDate,
     };
-    before = date;
+    previousDate = date;
     return row;
   });
 }
@@ -67,7 +67,7 @@ function cardOf(type: EventType, tab: EventTab): EventType | undefined {
   return KINDS.includes(type) && (tab === 'all' || type === tab) ? type : undefined;
 }
 
-/** From when to when: "09:30AM - 11:00AM"; other languages keep their word for it apart. */
+/** The start and the end: "09:30AM - 11:00AM". Other languages have a space before their word for AM or PM. */
 export function timeText({ card, event: { data } }: CalendarRow): string {
   const hasTime = card === 'exams' || (card === 'other' && data.eventOrigin !== 'Placement Event');
   const pattern = dayjs.locale() === 'en' ? 'hh:mmA' : 'hh:mm A';

@@ -8,33 +8,33 @@ import { CalendarReply, EventService } from './event.service';
 
 describe('EventList', () => {
   const DAYS = 10;
-  /** What the server waits to answer: one event for each day of the window asked for. */
-  let waiting: { reply: Subject<CalendarReply>; answer: CalendarReply }[];
+  /** The requests in flight. Their replies have one event for each day of the requested period. */
+  let requests: { subject: Subject<CalendarReply>; reply: CalendarReply }[];
 
   const loadEvents = (
     _: string,
-    window = { search: 'future', date: '2024-3-5' },
+    period = { search: 'future', date: '2024-3-5' },
   ): Observable<CalendarReply> => {
-    const asked = dayjs(window.date);
-    const first = window.search === 'past' ? asked.subtract(DAYS - 1, 'days') : asked;
+    const date = dayjs(period.date);
+    const first = period.search === 'past' ? date.subtract(DAYS - 1, 'days') : date;
     const days = Array.from({ length: DAYS }, (_, i) => first.add(i, 'days').format('YYYY-MM-DD'));
-    const answer = {
+    const reply = {
       success: true,
       start_date: days[0],
       last_date: days.at(-1)!,
       events: days.map((date) => ({ date, data: {} })),
     };
-    const reply = new Subject<CalendarReply>();
-    waiting.push({ reply, answer });
-    return reply;
+    const subject = new Subject<CalendarReply>();
+    requests.push({ subject, reply });
+    return subject;
   };
 
-  const succeed = ({ reply, answer } = waiting.shift()!) => {
-    reply.next(answer);
-    reply.complete();
+  const succeed = ({ subject, reply } = requests.shift()!) => {
+    subject.next(reply);
+    subject.complete();
   };
   const create = () => {
-    waiting = [];
+    requests = [];
     TestBed.configureTestingModule({
       providers: [
         { provide: EventService, useValue: { loadEvents } },
@@ -47,25 +47,25 @@ describe('EventList', () => {
   const daysFrom = (first: string, length: number) =>
     Array.from({ length }, (_, i) => dayjs(first).add(i, 'days').format('YYYY-MM-DD'));
 
-  it('has every day once, however often windows fail on the way', async () => {
+  it('has each day once, even if some requests fail', async () => {
     const list = create();
     const first = list.load();
     succeed();
     await first;
     for (let round = 0; round < 12; round++) {
       const more = [list.loadMore('past'), list.loadMore('future')];
-      const [past, future] = waiting.splice(0);
+      const [past, future] = requests.splice(0);
       if (round % 3) succeed(future);
-      else future.reply.error(new HttpErrorResponse({ status: round % 2 ? 500 : 0 }));
+      else future.subject.error(new HttpErrorResponse({ status: round % 2 ? 500 : 0 }));
       if (round % 4) succeed(past);
-      else past.reply.next({ ...past.answer, success: false });
+      else past.subject.next({ ...past.reply, success: false });
       await Promise.all(more);
     }
-    // 9 windows back, 8 forward and the first one.
+    // 9 earlier periods, the first one and 8 later ones.
     expect(days(list)).toEqual(daysFrom('2023-12-06', 18 * DAYS));
   });
 
-  it('asks for one window on each side at a time', async () => {
+  it('sends only one request at a time for each side', async () => {
     const list = create();
     const first = list.load();
     succeed();
@@ -73,17 +73,17 @@ describe('EventList', () => {
     void list.loadMore('past');
     void list.loadMore('past');
     void list.loadMore('future');
-    expect(waiting).toHaveLength(2);
+    expect(requests).toHaveLength(2);
   });
 
-  it('keeps the days that stand until a reload has arrived, and drops what continued them', async () => {
+  it('keeps the old days until a reload has arrived, and ignores a late reply for days before them', async () => {
     const list = create();
     const first = list.load();
     succeed();
     await first;
     const more = [list.loadMore('past'), list.load()];
     expect(days(list)).toHaveLength(DAYS);
-    const [past, reload] = waiting.splice(0);
+    const [past, reload] = requests.splice(0);
     succeed(reload);
     await more[1];
     succeed(past);
@@ -91,38 +91,38 @@ describe('EventList', () => {
     expect(days(list)).toEqual(daysFrom('2024-03-05', DAYS));
   });
 
-  it('says at its end that later days did not come, and begins with those that the server chose', async () => {
+  it('says at its end that later days failed to load, and starts with the days that the server chose', async () => {
     const list = create();
     const first = list.load();
     succeed();
     await first;
     const more = [list.loadMore('past'), list.loadMore()];
-    const [past, future] = waiting.splice(0);
+    const [past, future] = requests.splice(0);
     succeed(past);
-    future.reply.error(new HttpErrorResponse({ status: 403 }));
+    future.subject.error(new HttpErrorResponse({ status: 403 }));
     await Promise.all(more);
     expect([list.failed(), list.rows()[list.firstRow()].date]).toEqual([true, '2024-03-05']);
     void list.loadMore();
-    expect([list.failed(), waiting.length]).toEqual([false, 1]);
+    expect([list.failed(), requests.length]).toEqual([false, 1]);
   });
 
-  it('hands thousands of events out bit by bit, on both sides', async () => {
+  it('shows thousands of events in small steps, on both sides', async () => {
     const list = create();
-    const answerWithMany = () => {
-      const [{ answer }] = waiting;
-      answer.events = Array.from({ length: 1000 }, () => answer.events![0]);
+    const succeedWithMany = () => {
+      const [{ reply }] = requests;
+      reply.events = Array.from({ length: 1000 }, () => reply.events![0]);
       succeed();
     };
     const first = list.load();
-    answerWithMany();
+    succeedWithMany();
     await first;
     const past = list.loadMore('past');
-    answerWithMany();
+    succeedWithMany();
     await past;
     const before = list.rows().length;
     for (const side of ['past', 'future'] as const) await list.loadMore(side);
     const after = list.rows().length;
-    expect(waiting).toEqual([]);
+    expect(requests).toEqual([]);
     expect(before).toBeGreaterThan(50);
     expect(after).toBeGreaterThan(before);
     expect(after).toBeLessThan(500);

@@ -8,92 +8,92 @@ import { CalendarEventData, dayBeyond, EventDateRange, EventTab } from './calend
 import { CalendarReply, EventService } from './event.service';
 
 type Side = 'past' | 'future';
-type Answer = { reply?: CalendarReply; error?: unknown };
+type Result = { reply?: CalendarReply; error?: unknown };
 
 /**
- * The events of one tab. The list begins with the days that the server chooses and grows by a
- * window of days on either side. Its range moves with what has arrived alone: a window that failed
- * is asked for again, so no day is missing and none stands twice.
+ * The events of one tab. The list starts with the days that the server chooses. Then it loads a period of days
+ * at a time, before or after them. `range` changes only when a reply has arrived. So after a failure, the same
+ * period is requested again, and no day is missing or shows twice.
  */
 export class EventList {
   private readonly service = inject(EventService);
   private readonly failures = inject(Failures);
   private readonly destroyRef = inject(DestroyRef);
   private range?: EventDateRange;
-  /** The sides that wait for a window. Each load begins a new record, and drops what an older one waits for. */
-  private asked: Partial<Record<Side, boolean>> = {};
+  /** The sides with a request in flight. `load` starts a new record, and late replies for an old one are ignored. */
+  private inFlight: Partial<Record<Side, boolean>> = {};
 
-  /** The days that the server chose and those behind them, and the days before; nothing until it has answered. */
+  /** "future" has the days that the server has chosen, and all later ones. Undefined until the first reply. */
   private readonly events = signal<Record<Side, CalendarEventData[]> | undefined>(undefined);
-  /** How many of them the page has got. */
-  private readonly drawn = signal({ past: 0, future: 0 });
+  /** How many events of each side the page shows. */
+  private readonly visibleCounts = signal({ past: 0, future: 0 });
   private readonly state = signal<'idle' | 'loading' | 'failed'>('idle');
 
-  private readonly earlier = computed(() => {
+  private readonly visiblePast = computed(() => {
     const past = this.events()?.past ?? [];
-    return past.slice(Math.max(0, past.length - this.drawn().past));
+    return past.slice(Math.max(0, past.length - this.visibleCounts().past));
   });
   readonly rows = computed(() => [
-    ...this.earlier(),
-    ...(this.events()?.future.slice(0, this.drawn().future) ?? []),
+    ...this.visiblePast(),
+    ...(this.events()?.future.slice(0, this.visibleCounts().future) ?? []),
   ]);
-  /** The row where the list begins for who opens it: above it lie days gone by. */
-  readonly firstRow = computed(() => this.earlier().length);
+  /** The number of the row that is at the top when the tab opens. Above it are earlier days. */
+  readonly firstRow = computed(() => this.visiblePast().length);
   readonly empty = computed(() => !!this.events() && !this.rows().length);
-  /** The end of the list waits for more, or has waited in vain. */
+  /** `loading` and `failed` are about the end of the list, not about earlier days. */
   readonly loading = computed(() => this.state() === 'loading');
   readonly failed = computed(() => this.state() === 'failed');
   readonly refreshing = signal(false);
 
   constructor(readonly tab: EventTab) {}
 
-  /** Loads the first days; those that stand stay until they are there. Answers with what went wrong. */
+  /** Loads the first days. The old days stay until the reply. If the request fails, returns the error. */
   async load(): Promise<unknown> {
-    const asked = (this.asked = {});
+    const inFlight = (this.inFlight = {});
     const isNew = !this.events();
     this.state.set(isNew ? 'loading' : 'idle');
     this.refreshing.set(true);
-    const { reply, error } = await this.ask();
-    if (asked !== this.asked) return undefined;
+    const { reply, error } = await this.request();
+    if (inFlight !== this.inFlight) return undefined;
     this.refreshing.set(false);
     if (reply) {
       this.range = { pastDate: reply.start_date, futureDate: reply.last_date };
       this.events.set({ past: [], future: eventsOf(reply) });
-      this.drawn.set({ past: 0, future: 0 });
-      this.drawMore('future');
+      this.visibleCounts.set({ past: 0, future: 0 });
+      this.showMore('future');
     }
-    this.end(error, isNew);
+    this.finish(error, isNew);
     return error;
   }
 
-  /** Draws more of what is here, or of the next days on which something happens. */
+  /** Shows more of the loaded events. If there are none, loads the next days with events. */
   async loadMore(side: Side = 'future'): Promise<void> {
     if (!this.range && this.failed()) await this.load();
-    else if (!this.drawMore(side)) {
-      await this.fetch(side);
-      this.drawMore(side);
+    else if (!this.showMore(side)) {
+      await this.preload(side);
+      this.showMore(side);
     }
   }
 
-  /** Has the next days at hand. */
-  async fetch(side: Side): Promise<void> {
-    const { asked, range } = this;
-    if (!range || asked[side]) return;
-    asked[side] = true;
+  /** Loads the next days, but doesn't show them yet. */
+  async preload(side: Side): Promise<void> {
+    const { inFlight, range } = this;
+    if (!range || inFlight[side]) return;
+    inFlight[side] = true;
     if (side === 'future') this.state.set('loading');
     let error: unknown;
-    // A summer may be longer than a window, and a list that has not grown seems to have ended.
-    for (let windows = 0; windows < 4; windows++) {
-      const answer = await this.ask({ search: side, date: dayBeyond(range, side) });
-      if (asked !== this.asked) return;
-      error = answer.error;
-      if (!answer.reply || this.add(answer.reply, side, range)) break;
+    // In the holidays, a period may have no events, and the list would seem to end there. So up to four load.
+    for (let periods = 0; periods < 4; periods++) {
+      const result = await this.request({ search: side, date: dayBeyond(range, side) });
+      if (inFlight !== this.inFlight) return;
+      error = result.error;
+      if (!result.reply || this.add(result.reply, side, range)) break;
     }
-    asked[side] = false;
-    this.end(error, side === 'future');
+    inFlight[side] = false;
+    this.finish(error, side === 'future');
   }
 
-  /** Whether something happens on these days. */
+  /** Adds the days of a reply. Returns false if they have no events. */
   private add(reply: CalendarReply, side: Side, range: EventDateRange): boolean {
     const added = eventsOf(reply);
     if (side === 'past') range.pastDate = reply.start_date;
@@ -107,29 +107,29 @@ export class EventList {
     return added.length > 0;
   }
 
-  private drawMore(side: Side): boolean {
-    const drawn = this.drawn()[side];
-    const more = Math.min(this.events()?.[side].length ?? 0, drawn + ROWS_PER_STEP);
-    this.drawn.update((both) => ({ ...both, [side]: more }));
-    return more > drawn;
+  private showMore(side: Side): boolean {
+    const oldCount = this.visibleCounts()[side];
+    const newCount = Math.min(this.events()?.[side].length ?? 0, oldCount + ROWS_PER_STEP);
+    this.visibleCounts.update((counts) => ({ ...counts, [side]: newCount }));
+    return newCount > oldCount;
   }
 
-  /** What fails at the end of the list shows there; a toast tells of the rest. */
-  private end(error: unknown, isAtEnd: boolean): void {
+  /** A failure at the end of the list shows there. Other failures show a toast. */
+  private finish(error: unknown, isAtEnd: boolean): void {
     if (isAtEnd) this.state.set(error ? 'failed' : 'idle');
     if (error) this.failures[isAtEnd ? 'mention' : 'show'](error, { forbidden: 'stay' });
   }
 
-  private ask(window?: { search: Side; date: string }): Promise<Answer> {
-    const answer: Observable<Answer> = this.service.loadEvents(this.tab, window).pipe(
+  private request(period?: { search: Side; date: string }): Promise<Result> {
+    const result: Observable<Result> = this.service.loadEvents(this.tab, period).pipe(
       map((reply) => ({ reply: assertSuccess(reply) })),
       takeUntilDestroyed(this.destroyRef),
     );
-    return lastValueFrom(answer, { defaultValue: {} }).catch((error: unknown) => ({ error }));
+    return lastValueFrom(result, { defaultValue: {} }).catch((error: unknown) => ({ error }));
   }
 }
 
 const eventsOf = (reply: CalendarReply) =>
   listOf('events')(reply)
-    .map((one) => new CalendarEventData(one))
+    .map((record) => new CalendarEventData(record))
     .filter(({ data }) => data);

@@ -5,7 +5,7 @@ import { Reply } from '../../core/http/reply';
 import { AppSettings } from '../../core/settings/app-settings';
 import { EventTab } from './calendar';
 
-/** A window of days; the reply tells which, even when nothing happens on them. */
+/** The events in a period. The reply contains the first and the last day of the period, even without events. */
 export interface CalendarReply extends Reply {
   events?: object[] | null;
   start_date: string;
@@ -16,13 +16,13 @@ export interface CalendarReply extends Reply {
 export class EventService {
   private readonly http = inject(HttpClient);
 
-  /** The days that end ("past") or begin ("future") with a date; without one, the server chooses them. */
+  /** Loads some days up to a date ("past") or from a date on ("future"). Without a date, the server chooses them. */
   loadEvents(
     event_type: EventTab,
-    window?: { search: 'past' | 'future'; date: string },
+    period?: { search: 'past' | 'future'; date: string },
   ): Observable<CalendarReply> {
     return this.http.get<CalendarReply>(`${AppSettings.APP_API_URL}api/events`, {
-      params: { event_type, ...window },
+      params: { event_type, ...period },
     });
   }
 }

@@ -38,7 +38,7 @@ addIcons({ calendarOutline, clipboardOutline, logoUsd });
 
 const TABS: EventTab[] = ['all', 'fees', 'exams', 'holidays'];
 
-/** How the cards of each kind are marked. */
+/** The icon and the label on the cards of each type. */
 const KINDS: Partial<Record<EventType, { icon: string; label: string }>> = {
   exams: { icon: 'clipboard-outline', label: 'events.exam' },
   other: { icon: 'calendar-outline', label: 'events.events' },
@@ -73,14 +73,14 @@ export class EventsPage {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly content = viewChild(IonContent);
 
-  /** The tab and the side menu open the page directly; other pages want to be returned to. */
+  /** True if the tab bar or the side menu has opened the page. Otherwise, it has a back button. */
   readonly direct = (inject(Location).getState() as { route?: boolean }).route !== true;
 
   readonly tabs = tabsOf('events', ...TABS);
   readonly lists = TABS.map((tab) => new EventList(tab));
   readonly all = this.lists[0];
   readonly type = signal<EventTab>('all');
-  /** Where the school has no events at all, no tab has: their list speaks for them. */
+  /** If the school has no events at all, each tab shows the list of "All", which says so. */
   readonly shown = computed(() =>
     this.all.empty() ? this.all : this.lists.find(({ tab }) => tab === this.type())!,
   );
@@ -96,7 +96,7 @@ export class EventsPage {
     onNewDay(() => void this.loadPage());
   }
 
-  /** Each tab opens with what comes next, also when the user has looked back there. */
+  /** Scrolls to the next events when a tab opens, even if it also has earlier ones. */
   showNext(): void {
     const shown = this.shown();
     if (shown.failed()) void shown.loadMore();
@@ -110,20 +110,20 @@ export class EventsPage {
     void this.content()?.scrollToTop();
     if (!this.session.open()) return;
     const failures = await Promise.all(this.lists.map((list) => list.load()));
-    // One closed list says so itself. Who may see none of them is in the wrong place.
+    // A single forbidden list says so itself. If all lists are forbidden, the user must leave the page.
     if (failures.every((error) => statusOf(error) === 403)) this.failures.show(failures[0]);
   }
 
   async doInfinitePrev(refresher: HTMLIonRefresherElement): Promise<void> {
     const shown = this.shown();
     const first = this.element.querySelector('.row');
-    // The other tabs still open with what comes next.
-    for (const list of this.lists) if (list !== shown) void list.fetch('past');
+    // The earlier events of the other tabs load, but don't show yet. So these tabs still open with the next events.
+    for (const list of this.lists) if (list !== shown) void list.preload('past');
     await shown.loadMore('past');
-    // The cards have their height a frame after they are drawn.
+    // The cards get their height one frame after they are rendered.
     this.changes.detectChanges();
     await new Promise(requestAnimationFrame);
-    // What stood on top stays in sight, below the newest of the earlier days.
+    // Keeps the former first row visible, below the latest of the new rows.
     const row = first ?? this.element.querySelector('.row:last-of-type');
     row?.scrollIntoView({ block: 'center' });
     await refresher.complete();

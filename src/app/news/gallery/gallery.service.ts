@@ -11,13 +11,15 @@ export class Photo extends Model {
   declare description?: string;
 }
 
-/** An album as its card shows it, or with a page of its photos. */
+/** An album in the list of albums, or an open album with one page of its photos. */
 export class Album extends Model {
+  // Fields in the list of albums.
   declare id: Id;
   declare name: string;
   declare lastImage?: string;
   declare totalPhotos: number;
 
+  // Fields of an open album.
   declare albumName: string;
   declare totalImages: number;
   declare photos?: Photo[];

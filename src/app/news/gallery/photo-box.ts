@@ -1,6 +1,9 @@
 import { Component, input, linkedSignal } from '@angular/core';
 
-/** A small picture that loads when it comes near the screen. Its box keeps the size meanwhile, and when it never comes. */
+/**
+ * A small picture that loads when the user scrolls near it. Until then, and if it fails, a placeholder of the same
+ * size shows.
+ */
 @Component({
   selector: 'photo-box',
   template: `

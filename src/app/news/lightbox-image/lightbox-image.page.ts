@@ -14,8 +14,8 @@ import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { Photo } from '../gallery/gallery.service';
 
-/** An album may have more photos than a phone has room for dots. */
-const MOST_DOTS = 15;
+/** The width of a phone has no room for more dots. */
+const MAX_DOTS = 15;
 
 /** The photos of an album, one at a time. */
 @Component({
@@ -32,8 +32,8 @@ export class LightBoxImagePage {
   readonly current = signal(this.state.photo_index);
   readonly selectedCaption = computed(() => this.images[this.current()].description);
   readonly dots = computed(() => {
-    const first = Math.min(this.current() - (MOST_DOTS - 1) / 2, this.images.length - MOST_DOTS);
-    return this.images.map((_, index) => index).splice(Math.max(0, first), MOST_DOTS);
+    const first = Math.min(this.current() - (MAX_DOTS - 1) / 2, this.images.length - MAX_DOTS);
+    return this.images.map((_, index) => index).splice(Math.max(0, first), MAX_DOTS);
   });
 
   constructor() {
@@ -43,17 +43,17 @@ export class LightBoxImagePage {
     });
   }
 
-  /** Also while the finger still moves them. */
+  /** Also runs while the user is still swiping. */
   slidechange({ scrollLeft, clientWidth }: HTMLElement): void {
     this.current.set(Math.round(Math.abs(scrollLeft) / clientWidth));
   }
 
-  /** Full pictures are big: only the one in view and its neighbours are loaded. */
+  /** Full pictures are large, so only the visible one and its neighbours load. */
   isNear(index: number): boolean {
     return Math.abs(index - this.current()) < 2;
   }
 
-  /** Where the full picture is gone the small one stays, and a drawing where both are. */
+  /** If the full picture fails to load, shows the thumbnail. If that fails too, shows a default picture. */
   replace(picture: HTMLImageElement, { photoUrl, photoUrlThumb }: Photo): void {
     const sources = [photoUrl, photoUrlThumb, 'assets/img/background-dark.png'].filter(Boolean);
     const next = sources[sources.lastIndexOf(picture.getAttribute('src')!) + 1];
