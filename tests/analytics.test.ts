@@ -212,7 +212,10 @@ test('reloads all failed parts of the attendance tab with one "Try again"', asyn
   ];
   for (const path of paths) school.faults.add({ path, status: 0 });
   let failed = 0;
-  page.on('requestfailed', () => failed++);
+  // The browser can also cancel the school's default logo when the real one replaces it.
+  page.on('requestfailed', (request) => {
+    if (request.url().includes('/api/')) failed++;
+  });
   await openAnalytics(page, school);
   const retry = page.getByRole('button', { name: 'Try again' });
   await retry.waitFor();
