@@ -109,14 +109,25 @@ test('returns a failed message to the text field, and shows a sent message only 
   await page.getByText('Try again', { exact: true }).click();
   await page.getByText('could not be updated').waitFor({ state: 'detached' });
   await expect.poll(() => chat(page).getByText('See you on Friday').count()).toBe(1);
-
-  // The reload of the list fails too, but the deleted conversation disappears.
-  school.faults.add({ path: 'api/messages?page=1', status: 500, times: Infinity });
-  await page.getByRole('button', { name: 'Options' }).click();
-  await page.getByText('Delete conversation').click();
-  await page.locator('page-messages').getByText('could not be').first().waitFor();
-  await expect.poll(() => rows(page).filter({ hasText: 'Ruth Okafor' }).count()).toBe(0);
 });
+
+test.for([
+  { who: 'teacher', deletes: 'Ruth Okafor' },
+  { who: 'guardian', deletes: 'Parents’ evening' },
+])(
+  'removes "$deletes" from the list after its deletion, even if the list fails to reload',
+  async ({ who, deletes }, { page, school }) => {
+    await openMessages(page, school, who);
+    const row = rows(page).filter({ hasText: deletes });
+    const count = await row.count();
+    await row.first().click();
+    school.faults.add({ path: 'api/messages?page=1', status: 500, times: Infinity });
+    await page.getByRole('button', { name: 'Options' }).click();
+    await page.getByText('Delete conversation').click();
+    await page.locator('page-messages').getByText('could not be').first().waitFor();
+    await expect.poll(() => row.count()).toBe(count - 1);
+  },
+);
 
 test('lets the user write the next message while the last one is in flight, even if that one fails', async ({
   page,

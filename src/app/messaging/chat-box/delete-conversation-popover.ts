@@ -54,8 +54,7 @@ export class DeleteConversationPopover {
         { loader: 'Deleting conversation' },
       )
       .subscribe(() => {
-        // For the sender of a broadcast, the responses have no row in the list of conversations.
-        if (this.messageType() === 'normal') this.bus.publish('message:deleted', this.id());
+        this.bus.publish('message:deleted', this.id());
         void this.navigation.navigateBack('/tabs/messages');
       });
   }
