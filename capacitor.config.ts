@@ -17,6 +17,7 @@ const config: CapacitorConfig = {
   webDir,
   // Bus maps may have HTTP addresses. The page's Content-Security-Policy allows them only in frames.
   android: { allowMixedContent: true },
+  server: { cleartext: true },
   plugins: {
     // The app hides the splash screen when its code runs.
     SplashScreen: { launchAutoHide: false },

@@ -98,6 +98,13 @@ test('the projects bring what the plug-ins ask for', () => {
   expect(new Set(wanted.filter((one) => !present.includes(one)))).toEqual(new Set(unused));
 });
 
+test('Android may load bus maps that have an HTTP address', () => {
+  expect(read(MANIFEST)).toContain('networkSecurityConfig="@xml/network_security_config"');
+  expect(read('android/app/src/main/res/xml/network_security_config.xml')).toContain(
+    'cleartextTrafficPermitted="true"',
+  );
+});
+
 test('a second sync changes no file', () => {
   for (const platform of ['android', 'ios'])
     cpSync(inRoot(platform), inRoot(`before/${platform}`), { recursive: true });

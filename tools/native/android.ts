@@ -13,8 +13,6 @@ export function completeAndroid({ AppSettings }: BuildSettings): void {
 
   rewriteXml(`${MAIN}/AndroidManifest.xml`, (manifest) => {
     const application = find(manifest, 'application');
-    // Maps may have no encrypted address. The page's own policy keeps this to frames.
-    application.setAttribute('android:usesCleartextTraffic', 'true');
     // To save downloads among the user's documents, Android 10 and older need this and the two permissions.
     application.setAttribute('android:requestLegacyExternalStorage', 'true');
     for (const name of ['READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE'])
