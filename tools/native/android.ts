@@ -49,5 +49,9 @@ export function completeAndroid({ AppSettings }: BuildSettings): void {
   rewrite(`${APP}/build.gradle`, (text) =>
     replace(text, /applicationId ".*"/, `applicationId "${PACKAGE_NAME}"`),
   );
+  // The plug-in uses the old name of this setting, which the project's version of Gradle may refuse.
+  rewrite('node_modules/@aparajita/capacitor-secure-storage/android/build.gradle', (text) =>
+    text.replace('compileSdkVersion =', 'compileSdk ='),
+  );
   placeFirebaseFile('android', APP, PACKAGE_NAME);
 }
