@@ -4,6 +4,7 @@ const ANSWERS = {
   'App.getInfo': { name: 'School', id: 'local.school', version: '4.2.0', build: '420' },
   'AppLauncher.openUrl': { completed: true },
   'AppUpdate.getAppUpdateInfo': { updateAvailability: 1 },
+  'AppUpdate.openAppStore': {},
   'AppUpdate.performImmediateUpdate': { code: 0 },
   'CapacitorHttp.get': {
     status: 200,
@@ -19,6 +20,7 @@ const ANSWERS = {
   'Filesystem.readFile': { data: btoa('%PDF-1.7') },
   'Filesystem.readdir': { files: [] },
   'Filesystem.rename': {},
+  'Filesystem.requestPermissions': { publicStorage: 'granted' },
   'Filesystem.stat': {},
   'Filesystem.writeFile': {},
   'FirebaseMessaging.checkPermissions': { receive: 'granted' },

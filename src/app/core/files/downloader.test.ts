@@ -90,6 +90,17 @@ it.each([
   expect(callsOf('FileOpener.open')).toHaveLength(opened);
 });
 
+it('asks only once for access to the documents, even if the user refuses', async () => {
+  const { messages, phone, tap } = onPhone('android', {
+    'Filesystem.requestPermissions': { publicStorage: 'denied' },
+  });
+  expect(await tap()).toBeUndefined();
+  expect(messages).toEqual(['toast.downloading', 'toast.download_failed']);
+  // On Android 10 and older, every other call for files would ask again.
+  const calls = phone.calls.map(({ name }) => name).filter((name) => name.startsWith('File'));
+  expect(calls).toEqual(['Filesystem.requestPermissions']);
+});
+
 it('sends the session only to the school’s servers', async () => {
   const { callsOf, tap } = onPhone('ios');
   await tap({ ...receipt, url: 'https://elsewhere.example/12.pdf' });

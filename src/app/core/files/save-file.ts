@@ -11,6 +11,9 @@ export async function saveOnPhone(request: DownloadRequest): Promise<string> {
   const { fileName, url, headers } = request;
   const { Directory, Filesystem } = await import('@capacitor/filesystem');
   const directory = Directory.Documents;
+  // Android 10 and older ask the user. Without this, each call below would ask again after a refusal.
+  const { publicStorage } = await Filesystem.requestPermissions();
+  if (publicStorage !== 'granted') throw new Error('The user has refused access to the documents.');
 
   const saveAs = async (name: string) => {
     // This fails if the folder doesn't exist yet. Then there are no files.
