@@ -27,7 +27,12 @@ export class AppUpdate {
     const { AppUpdate, AppUpdateResultCode } = await import('@capawesome/capacitor-app-update');
     // The plug-in forgets the update when the user closes the store's dialog, so search for it again.
     await AppUpdate.getAppUpdateInfo();
-    return (await AppUpdate.performImmediateUpdate()).code === AppUpdateResultCode.OK;
+    const { code } = await AppUpdate.performImmediateUpdate();
+    // The store can't update the app here, for example because the phone has too little storage. Its page
+    // tells the user what to do.
+    if (code !== AppUpdateResultCode.OK && code !== AppUpdateResultCode.CANCELED)
+      await AppUpdate.openAppStore();
+    return code === AppUpdateResultCode.OK;
   }
 
   /** For iOS: opens the page of the app in the store. The store knows its address by the bundle id. */
