@@ -1,4 +1,4 @@
-import { cpSync } from 'node:fs';
+import { cpSync, globSync } from 'node:fs';
 import type { BuildSettings } from '../../src/app/core/settings/build-settings.ts';
 import { placeFirebaseFile } from './firebase.ts';
 import { replace, rewrite } from './rewrite.ts';
@@ -6,6 +6,24 @@ import { find, put, rewriteXml } from './xml.ts';
 
 const APP = 'android/app';
 const MAIN = `${APP}/src/main`;
+
+/** Capacitor's own client ends the full screen of a video immediately. */
+const FULL_SCREEN = `
+        if (bridge == null) return;
+        bridge.getWebView().setWebChromeClient(new com.getcapacitor.BridgeWebChromeClient(bridge) {
+            private android.view.View video;
+
+            @Override
+            public void onShowCustomView(android.view.View view, CustomViewCallback callback) {
+                video = view;
+                addContentView(view, new android.view.ViewGroup.LayoutParams(-1, -1));
+            }
+
+            @Override
+            public void onHideCustomView() {
+                ((android.view.ViewGroup) video.getParent()).removeView(video);
+            }
+        });`;
 
 /** Sets in the generated project what the app, its plug-ins and the build's settings ask for. */
 export function completeAndroid({ AppSettings }: BuildSettings): void {
@@ -32,6 +50,14 @@ export function completeAndroid({ AppSettings }: BuildSettings): void {
     });
   });
   cpSync('tools/native/ic_notification.xml', `${MAIN}/res/drawable/ic_notification.xml`);
+
+  // Its folder is named after the app's id.
+  const [activity] = globSync(`${MAIN}/java/**/MainActivity.java`);
+  rewrite(activity, (text) =>
+    text.includes(FULL_SCREEN)
+      ? text
+      : replace(text, /(?<=EdgeToEdge\.enable\(this\);)/, FULL_SCREEN),
+  );
 
   // Web views older than version 140 begin below the clock, so the window's own colour is behind it.
   rewriteXml(`${MAIN}/res/values/styles.xml`, (resources) => {
