@@ -23,6 +23,8 @@ const config: CapacitorConfig = {
     SplashScreen: { launchAutoHide: false },
     // While the app is open, the app itself shows pushes, not the iPhone.
     FirebaseMessaging: { presentationOptions: [] },
+    // The page reaches below the clock from the start. Otherwise, it would jump when Android notices this.
+    SystemBars: { initialViewportFitValueHint: 'cover' },
     LocalNotifications: { smallIcon: 'ic_notification' },
   },
   experimental: {
