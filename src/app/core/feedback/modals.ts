@@ -1,6 +1,6 @@
 import { ElementRef, inject, InputSignal, Service, Type } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { holdTaps } from './one-tap';
+import { ignoreTaps } from './ignore-taps';
 
 /**
  * Closes the modal from the component inside, which has a field `readonly dialog = new Dialog<Person>()`.
@@ -47,7 +47,7 @@ export class Modals {
   ): Promise<AnswerOf<Component> | undefined> {
     if (this.isOpening) return undefined;
     this.isOpening = true;
-    holdTaps();
+    ignoreTaps();
     try {
       const modal = await this.controller.create({ component, componentProps: inputs, ...look });
       modal.addEventListener('ionModalWillPresent', () => nameByHeading(modal, name));
