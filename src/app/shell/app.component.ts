@@ -79,7 +79,7 @@ export class AppComponent {
 
     inject(CommonService).darkmode(this.syncStore.getItem('isDarkMode') === 'true');
     void inject(StatusBar).setColour(AppSettings.COLOUR_STATUS_BAR);
-    // `index.html` already shows the top bar and home's cards.
+    // `index.template.html` already shows the top bar and home's cards.
     void inject(SplashScreen).hide();
     void this.openFirstScreen();
   }
@@ -101,8 +101,9 @@ export class AppComponent {
     AppSettings.SCHOOL_IDENTITY = this.store.get('current_school') ?? AppSettings.SCHOOL_IDENTITY;
     // Empty on phones. In a browser, a reload or a link can start the app at any page.
     const address = this.location.path();
-    if (screen.address === '/tutorial') this.schoolDetails.askAhead();
-    if (screen.address === '/tabs' && !address) this.profile.askAhead(this.store.get('userrole'));
+    if (screen.address === '/tutorial') this.schoolDetails.preload();
+    if (screen.address === '/tabs' && !address)
+      this.profile.preloadDashboard(this.store.get('userrole'));
     await Promise.all([this.language.apply(), loadCode[screen.address]?.()]);
 
     if (screen.address === '/tabs' && address && !isBeforeSignIn(address))

@@ -24,9 +24,9 @@ export function firstScreen(manySchools: boolean, stored: StoredState): FirstScr
   if (stored.accesstoken)
     return { address: isSet(stored.passwordResetRequired) ? '/change-password' : '/tabs' };
   if (!manySchools) return { address: '/tutorial' };
-  return { address: schoolChoice(stored.schools) };
+  return { address: schoolChoicePage(stored.schools) };
 }
 
 /** The page where users choose their school, in a build for several schools. */
-export const schoolChoice = (saved: object = {}) =>
+export const schoolChoicePage = (saved: object = {}) =>
   Object.keys(saved).length ? '/schools-list' : '/school-login';

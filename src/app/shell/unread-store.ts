@@ -32,7 +32,7 @@ export class UnreadStore {
 
   constructor() {
     void inject(Language).applyLast();
-    // The bar and cards of `index.html` cover this text, and would stay until a page opens.
+    // The bar and cards of `index.template.html` cover this text, and would stay until a page opens.
     document.getElementById('first-picture')?.remove();
   }
 }

@@ -11,16 +11,16 @@ const MAX_IDS = 50;
  */
 @Service()
 export class TapHistory {
-  private readonly store = inject(SyncStore);
+  private readonly syncStore = inject(SyncStore);
 
   /** False if this notification was tapped before. */
   isNew(id?: string): boolean {
     // On iPhones, each tap arrives only once, and two pushes can have the same id.
     if (!isAndroid() || id === undefined) return true;
-    const ids = JSON.parse(this.store.getItem('tapped_notifications') ?? '[]') as string[];
+    const ids = JSON.parse(this.syncStore.getItem('tapped_notifications') ?? '[]') as string[];
     const others = ids.filter((tappedId) => tappedId !== id);
     const latest = [id, ...others].slice(0, MAX_IDS);
-    this.store.setItem('tapped_notifications', JSON.stringify(latest));
+    this.syncStore.setItem('tapped_notifications', JSON.stringify(latest));
     return others.length === ids.length;
   }
 }

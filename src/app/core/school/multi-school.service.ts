@@ -30,7 +30,7 @@ interface DirectoryReply extends Reply {
   ok?: boolean;
 }
 
-export const MOST_SCHOOLS = 5;
+export const MAX_SCHOOLS = 5;
 
 /** These values belong to the phone and its user, not to a school. */
 const PHONE_KEYS: (keyof Stored)[] = [
@@ -121,7 +121,7 @@ export class MultiSchoolService {
 
     const schools = this.store.get('schools') ?? {};
     const ids = Object.keys(schools);
-    if (!(id in schools) && ids.length >= MOST_SCHOOLS) delete schools[ids[0]];
+    if (!(id in schools) && ids.length >= MAX_SCHOOLS) delete schools[ids[0]];
     this.store.set('schools', { ...schools, [id]: snapshot });
   }
 

@@ -16,7 +16,7 @@ it.each([
     ],
   });
   const school = TestBed.inject(SchoolDetails);
-  school.askAhead();
+  school.preload();
   const waitingPage = pageWaits && school.refresh();
   reply.next({ school_details: { school_name: 'Riverside' } });
   await new Promise((resolve) => setTimeout(resolve));

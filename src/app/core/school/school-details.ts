@@ -18,11 +18,11 @@ export class SchoolDetails {
   private readonly store = inject(PersistentStore);
   private readonly language = inject(Language);
   private request?: Promise<Tutorial>;
-  /** The reply to `askAhead()`, if it has arrived before the page opens. */
+  /** The reply to `preload()`, if it has arrived before the page opens. */
   preloaded?: Tutorial;
 
   /** Sends the request while the page's code still loads. The page gets the reply when it calls `refresh()`. */
-  askAhead(): void {
+  preload(): void {
     this.request = this.loadAndStore();
     this.request.then(
       // If a page is already waiting for this reply, the next page must not get it too.
@@ -49,7 +49,7 @@ export class SchoolDetails {
       locale,
       rtl,
     };
-    // In a build for many schools, the pictures come from the directory.
+    // In a build for several schools, the pictures come from the directory.
     if (imageDetails && !AppSettings.MULTI_SCHOOL_MODE)
       Object.assign(values, {
         logo_profile_url: imageDetails.logoProfileUrl,

@@ -45,7 +45,7 @@ export class Language {
   }
 
   private async use({ code, rtl } = this.chosenLanguage()): Promise<void> {
-    // At the next start, `index.html` loads the texts of this language before the app's code.
+    // At the next start, `index.template.html` loads the texts of this language before the app's code.
     this.syncStore.setItem('languageCode', code);
     // Dates start in English, so only a change of language needs to load their code.
     const dateCode = code !== this.code() && import('../dates/dates');

@@ -9,7 +9,7 @@ import { HomeTab } from '../user/home-tab';
 import { Language } from './language';
 
 /** Pages on which users choose a school. After a change of language, signed-in users stay there. */
-const BETWEEN_SCHOOLS = ['/school-login', '/schools-list', '/walkthrough'];
+const SCHOOL_CHOICE_PAGES = ['/school-login', '/schools-list', '/walkthrough'];
 
 /** Lets the user choose the app's language with a tap on the element: `<button switchLanguage>`. */
 @Directive({ selector: '[switchLanguage]', host: { '(click)': 'open()' } })
@@ -63,7 +63,7 @@ export class SwitchLanguage {
     });
     if (!code) return;
     // All pages change their language by themselves, but signed-in users go back to home.
-    const stays = AppSettings.MULTI_SCHOOL_MODE && BETWEEN_SCHOOLS.includes(this.router.url);
+    const stays = AppSettings.MULTI_SCHOOL_MODE && SCHOOL_CHOICE_PAGES.includes(this.router.url);
     const opensHome = !stays && !!this.store.get('accesstoken');
     if (opensHome && !(await this.common.mayDiscard())) return;
     this.school.setSchool('user_preferred_locale', code);

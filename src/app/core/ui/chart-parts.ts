@@ -4,14 +4,14 @@ import type { Context } from 'chartjs-plugin-datalabels';
 import { ChartView } from './chart';
 
 /** Highest number of bars in one chart. All days of a year would take seconds to draw. */
-const MOST_BARS = 30;
+const MAX_BARS = 30;
 
 /**
  * Splits the rows of a long chart into parts of about the same length, for `<chart-parts>`:
  * `partsOf(days).map(({ part, first, end }) => ({ config: barChart(part, amounts.slice(first, end)), height: '300px' }))`
  */
 export function partsOf<Row>(rows: Row[]): { part: Row[]; first: number; end: number }[] {
-  const count = Math.ceil(rows.length / MOST_BARS);
+  const count = Math.ceil(rows.length / MAX_BARS);
   const length = Math.ceil(rows.length / count);
   return Array.from({ length: count }, (_, index) => {
     const [first, end] = [index * length, (index + 1) * length];

@@ -6,16 +6,16 @@ import { SyncStore } from '../store/sync-store';
 @Service()
 export class GalleryVisit {
   private readonly store = inject(PersistentStore);
-  private readonly flags = inject(SyncStore);
+  private readonly syncStore = inject(SyncStore);
 
   last(): string | null {
-    return JSON.parse(this.flags.getItem(this.key()) ?? 'null') as string | null;
+    return JSON.parse(this.syncStore.getItem(this.key()) ?? 'null') as string | null;
   }
 
   /** The server expects the local time without a time zone: "Tue Mar 05 2024 09:07:03 ". */
   remember(): void {
     const now = new Date().toString().replace(/GMT.*/, '');
-    this.flags.setItem(this.key(), JSON.stringify(now));
+    this.syncStore.setItem(this.key(), JSON.stringify(now));
   }
 
   /** Each account has its own key, and so does each child of a guardian. */

@@ -10,7 +10,7 @@ export class HomeTab {
 
   /** Closes all other pages. */
   async open(): Promise<void> {
-    // If home is already open, Ionic doesn't navigate, and would use this call's direction for the next page.
+    // If home is already open, the UI kit doesn't navigate, and would use this call's direction for the next page.
     if (this.router.url !== '/tabs/home')
       await this.navigation.navigateRoot('/tabs/home', { replaceUrl: true });
   }

@@ -38,7 +38,7 @@ export class ProfileService {
   }
 
   /** Sends the request for the dashboard while home's code still loads. The methods above return this reply. */
-  askAhead(role?: string): void {
+  preloadDashboard(role?: string): void {
     const reply = new ReplaySubject<object>(1);
     this.loadDashboard(roleOf(role) === 'employee' ? 'employees' : 'students').subscribe(reply);
     this.preloaded = reply;

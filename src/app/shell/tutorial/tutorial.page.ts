@@ -24,7 +24,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { SchoolLogo } from '../../core/ui/school-logo';
 import { ProfileService } from '../../core/user/profile.service';
 import { UserService } from '../../core/user/user.service';
-import { schoolChoice } from '../first-screen';
+import { schoolChoicePage } from '../first-screen';
 
 /** The landing page of a school, for users who are not signed in. */
 @Component({
@@ -57,7 +57,7 @@ export class TutorialPage {
   readonly outside = inject(Outside);
 
   readonly settings = AppSettings;
-  readonly backTo = schoolChoice(this.store.get('schools'));
+  readonly backTo = schoolChoicePage(this.store.get('schools'));
   /** The school's name until its details have loaded. For a new school, the name comes from the school search. */
   private readonly knownName =
     (inject(Location).getState() as { school?: { school_title?: string } } | null)?.school

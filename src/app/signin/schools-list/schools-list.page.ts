@@ -12,7 +12,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { close } from 'ionicons/icons';
 import { CommonService } from '../../core/feedback/common.service';
-import { MOST_SCHOOLS, MultiSchoolService } from '../../core/school/multi-school.service';
+import { MAX_SCHOOLS, MultiSchoolService } from '../../core/school/multi-school.service';
 import { SyncStore } from '../../core/store/sync-store';
 import { Texts } from '../../core/texts/texts.service';
 import { LanguageButton } from '../../core/texts/language-button';
@@ -69,7 +69,7 @@ addIcons({ close });
 })
 export class SchoolsListPage {
   private readonly schoolService = inject(MultiSchoolService);
-  private readonly flags = inject(SyncStore);
+  private readonly syncStore = inject(SyncStore);
   private readonly texts = inject(Texts);
   private readonly common = inject(CommonService);
   private readonly alerts = inject(AlertController);
@@ -77,7 +77,7 @@ export class SchoolsListPage {
   readonly choice = inject(SchoolChoice);
 
   readonly schools = signal(this.savedSchools());
-  readonly isFull = computed(() => this.schools().length >= MOST_SCHOOLS);
+  readonly isFull = computed(() => this.schools().length >= MAX_SCHOOLS);
 
   ionViewWillEnter(): void {
     this.schools.set(this.savedSchools());
@@ -89,7 +89,7 @@ export class SchoolsListPage {
   }
 
   async showConfirmationBox(id: string): Promise<void> {
-    if (this.flags.getItem('showRemoveSchoolPrompt') === 'false') return this.removeSchool(id);
+    if (this.syncStore.getItem('showRemoveSchoolPrompt') === 'false') return this.removeSchool(id);
     const text = (name: string) => this.texts.get(`school_search.${name}`);
     const alert = await this.alerts.create({
       cssClass: 'question',
@@ -100,8 +100,8 @@ export class SchoolsListPage {
           type: 'checkbox',
           label: text('dont_ask_again_text'),
           handler: ({ checked }) => {
-            if (checked) this.flags.setItem('showRemoveSchoolPrompt', 'false');
-            else this.flags.removeItem('showRemoveSchoolPrompt');
+            if (checked) this.syncStore.setItem('showRemoveSchoolPrompt', 'false');
+            else this.syncStore.removeItem('showRemoveSchoolPrompt');
           },
         },
       ],

@@ -82,7 +82,7 @@ export class SideMenu {
   private readonly user = inject(UserService);
   private readonly school = inject(SchoolService);
   private readonly store = inject(PersistentStore);
-  private readonly flags = inject(SyncStore);
+  private readonly syncStore = inject(SyncStore);
   private readonly common = inject(CommonService);
   private readonly accountChange = inject(AccountChange);
   private readonly learningService = inject(VoblyAuthProvider);
@@ -123,7 +123,7 @@ export class SideMenu {
             ),
   });
   readonly choosingAccount = signal(false);
-  readonly darkMode = signal(this.flags.getItem('isDarkMode') === 'true');
+  readonly darkMode = signal(this.syncStore.getItem('isDarkMode') === 'true');
 
   constructor() {
     const bus = inject(TopicBus);
@@ -166,7 +166,7 @@ export class SideMenu {
 
   changeDarkmode(): void {
     this.darkMode.update((on) => !on);
-    this.flags.setItem('isDarkMode', String(this.darkMode()));
+    this.syncStore.setItem('isDarkMode', String(this.darkMode()));
     this.common.darkmode(this.darkMode());
   }
 

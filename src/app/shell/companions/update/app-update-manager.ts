@@ -12,7 +12,7 @@ const MAX_CANCELS = 3;
 /** Offers a new version of the app. The user can cancel three times. */
 @Service()
 export class AppUpdateManager {
-  private readonly store = inject(SyncStore);
+  private readonly syncStore = inject(SyncStore);
   private readonly appUpdate = inject(AppUpdate);
   private readonly alerts = inject(AlertController);
   private readonly common = inject(CommonService);
@@ -21,7 +21,7 @@ export class AppUpdateManager {
   async checkForAppUpdate(): Promise<void> {
     const update = await this.appUpdate.available();
     if (update) await this.showUpdateAlert(update.version ?? '');
-    else this.store.setItem(COUNTER, '');
+    else this.syncStore.setItem(COUNTER, '');
   }
 
   private async showUpdateAlert(availableVersion: string): Promise<void> {
@@ -54,12 +54,12 @@ export class AppUpdateManager {
 
   private async update(): Promise<void> {
     if (isIos()) await this.appUpdate.openStore();
-    else if (await this.appUpdate.install()) this.store.setItem(COUNTER, '');
+    else if (await this.appUpdate.install()) this.syncStore.setItem(COUNTER, '');
   }
 
   private countCancel(): void {
     const cancels = this.cancels() + 1;
-    this.store.setItem(COUNTER, String(cancels));
+    this.syncStore.setItem(COUNTER, String(cancels));
     const attemptsLeft = MAX_CANCELS - cancels;
     if (attemptsLeft > 0)
       void this.common.presentCustomToast(
@@ -70,6 +70,6 @@ export class AppUpdateManager {
   }
 
   private cancels(): number {
-    return parseInt(this.store.getItem(COUNTER) ?? '') || 0;
+    return parseInt(this.syncStore.getItem(COUNTER) ?? '') || 0;
   }
 }
