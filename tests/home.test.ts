@@ -201,7 +201,7 @@ test('after a return, home keeps the old data until the new data is loaded', asy
   await page.getByText(/Pending \d+/).waitFor();
   fresh.release();
   await page.getByText('Pending 7').waitFor();
-  // Cards that the new reply lacks stay.
+  // Cards that are missing in the new reply stay.
   await expect.poll(() => cards(page)).toContain('Library');
 });
 

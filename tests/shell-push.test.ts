@@ -266,7 +266,7 @@ test('counts new messages, except those in the open chat', async ({ page, school
   const push = { target: 'message', user_ids: [accountOf(school, 'teacher').user_id] };
   await phone.receivePush(push);
   await page.getByText('One more thing').waitFor();
-  // This message is from another user.
+  // The open chat has no new message now, so this push is about another chat.
   await phone.receivePush(push);
   await phone.tap({ target: 'fees' });
   await page.getByRole('tab', { name: 'Messages 1' }).waitFor();

@@ -51,7 +51,7 @@ export function completeAndroid({ AppSettings }: BuildSettings): void {
   });
   cpSync('tools/native/ic_notification.xml', `${MAIN}/res/drawable/ic_notification.xml`);
 
-  // Its folder is named after the app's id.
+  // The folder of this file depends on the app's id.
   const [activity] = globSync(`${MAIN}/java/**/MainActivity.java`);
   rewrite(activity, (text) =>
     text.includes(FULL_SCREEN)

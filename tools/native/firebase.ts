@@ -17,7 +17,7 @@ export function keepFirebaseFiles(settingsFile: string): void {
   }
 }
 
-/** Puts the Firebase file of the last build into a project's folder, or removes what lies there. */
+/** Replaces the Firebase file in a project's folder by the one of the last build. Without one, only removes the old file. */
 export function placeFirebaseFile(
   platform: keyof typeof FILES,
   folder: string,

@@ -8,7 +8,7 @@ import { replace, rewrite } from './rewrite.ts';
 const PROJECT = 'ios/App/App.xcodeproj/project.pbxproj';
 const APP = 'ios/App/App';
 
-/** Pass Apple's token for pushes on to the plug-in. */
+/** These methods pass Apple's token for pushes on to the plug-in. */
 const PUSH_METHODS = `\
     func application(
         _ application: UIApplication,
@@ -38,7 +38,7 @@ export function completeIos({ AppSettings, available_locales }: BuildSettings): 
     NSMicrophoneUsageDescription: 'For the sound of videos that you attach.',
     NSPhotoLibraryUsageDescription: 'For photos that you attach.',
     NSPhotoLibraryAddUsageDescription: 'To keep photos that you take.',
-    // Maps may have no encrypted address. The page's own policy keeps this to frames.
+    // The map of a bus may have an HTTP address. The page's Content-Security-Policy allows these only in frames.
     NSAppTransportSecurity: { NSAllowsArbitraryLoadsInWebContent: true },
     // Downloads appear in the phone's app "Files".
     UIFileSharingEnabled: true,
@@ -77,7 +77,7 @@ export function completeIos({ AppSettings, available_locales }: BuildSettings): 
       project.updateBuildProperty(name, value, undefined, firstTarget.name);
     set('CODE_SIGN_ENTITLEMENTS', 'App/App.entitlements');
     set('PRODUCT_BUNDLE_IDENTIFIER', PACKAGE_NAME);
-    // The package writes values that a new file doesn't have as "undefined".
+    // For a new file, the package writes missing values as "undefined".
     return project.writeSync().replace(/ \w+ = undefined;/g, '');
   });
 }

@@ -12,7 +12,7 @@ declare module 'xcode' {
       group: string,
     ): object | false;
     removeResourceFile(path: string, options: { target: string }, group: string): object;
-    /** Without a configuration, changes all of the target's. */
+    /** Without a configuration, changes the property in all configurations of the target. */
     updateBuildProperty(
       name: string,
       value: string,

@@ -21,21 +21,21 @@ describe('the limits of a chosen file', () => {
       size: 2 * MB,
       limits: { ...onlyPdf, allowedSize: MB },
       fault: FILE_IS_TOO_LARGE,
-      when: 'limits of a form for both',
+      when: 'the form limits size and type',
     },
     {
       type: 'image/png',
       size: 2 * MB,
       limits: onlyPdf,
       fault: UNSUPPORTED_FILE,
-      when: 'limit of a form for the type',
+      when: 'the form limits only the type',
     },
     {
       type: 'application/pdf',
       size: 6 * MB,
       limits: { ...onlyPdf, allowedSize: 0 },
       fault: FILE_IS_TOO_LARGE,
-      when: 'limits of a form without a size',
+      when: 'the size limit of the form is 0',
     },
   ])('$type of $size bytes: $fault ($when)', ({ limits, fault, ...file }) => {
     expect(faultOf(file, limits)).toBe(fault);

@@ -64,13 +64,13 @@ describe('AuthInterceptor', () => {
       headers: directory,
     },
     { from: 'a user', token: 'abc;student_id=7', url: './assets/i18n/en.json', headers: signedIn },
-  ])('sends the headers of its server to $url, for $from', ({ token, url, headers }) => {
+  ])('sends the headers that the server of $url expects, for $from', ({ token, url, headers }) => {
     store.set('accesstoken', token);
     http.get(url, { headers: { 'X-Own': 'stays', Accept: 'text/html' } }).subscribe();
     expect(headersOf(server.expectOne(url))).toEqual({ ...headers, 'X-Own': 'stays' });
   });
 
-  it('removes the own headers of an upload, and leaves its type to the browser', () => {
+  it('removes the headers that a service has set for an upload, and lets the browser set the type', () => {
     store.set('accesstoken', 'abc');
     http.post(school('upload'), new FormData(), { headers: { 'X-Own': 'goes' } }).subscribe();
     expect(headersOf(server.expectOne(school('upload')))).toEqual({

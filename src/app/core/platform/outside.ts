@@ -9,8 +9,8 @@ const OPENING_TIMEOUT = 4000;
 
 /**
  * Opens the dialer, an e-mail app or a web page: `void this.outside.openInBrowser(url)`. Several quick taps
- * open an address only once. Each method returns false if nothing has opened, for
- * example because the browser blocks a new tab long after the user's tap.
+ * open an address only once. Each method returns false if nothing has opened, for example because the browser
+ * blocks a new tab long after the user's tap.
  */
 @Service()
 export class Outside {
@@ -77,7 +77,7 @@ export class Outside {
 
 /**
  * Runs when the user returns to the app, for example from the browser:
- * `onReturn(() => this.fees.reload())`. Call it in the constructor of a page, or where its fields are made.
+ * `onReturn(() => this.fees.reload())`. Call it in a field of the page or in its constructor.
  */
 export function onReturn(act: () => void): void {
   fromEvent(document, 'visibilitychange')

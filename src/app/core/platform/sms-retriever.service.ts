@@ -2,9 +2,8 @@ import { Service } from '@angular/core';
 import { isAndroid } from './platform';
 
 /**
- * Reads a one-time code from an SMS: `const code = await this.sms.watchOtp()`. Works only on Android. On
- * other phones, all results are null. There, the user types the code,
- * or the keyboard offers it.
+ * Reads a one-time code from an SMS: `const code = await this.sms.watchOtp()`. Works only on Android, with the
+ * plug-in `smsReader`. Otherwise, all results are null, and the user types the code or the keyboard offers it.
  */
 @Service()
 export class SmsRetrieverService {

@@ -6,7 +6,7 @@ import { isAndroid } from './platform';
 export class TextSize {
   /**
    * By default, Android enlarges only the texts, not the elements around them. This enlarges `rem` instead,
-   * as on an iPhone, and so everything that is measured in `rem`.
+   * as on an iPhone. So everything that is measured in `rem` grows.
    */
   async follow(): Promise<void> {
     if (!isAndroid()) return;

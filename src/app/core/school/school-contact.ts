@@ -36,7 +36,6 @@ import { Tutorial } from './tutorial';
       }
     </ul>
   `,
-  // An address in another language starts on the same side as its label.
   styles: `
     .lines {
       margin: var(--space-m);
@@ -44,6 +43,7 @@ import { Tutorial } from './tutorial';
     .address {
       /* Disables links in the address, which would open in place of the app. */
       pointer-events: none;
+      /* An address in another language starts on the same side as its label. */
       text-align: -webkit-match-parent;
       text-align: match-parent;
     }

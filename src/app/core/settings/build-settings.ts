@@ -5,7 +5,7 @@
 const kinds = {
   /** The school's server. The paths of all requests are appended. */
   APP_API_URL: 'address ending with "/"',
-  /** The app is for many schools: the user finds schools in a directory, and switches between them. */
+  /** The app is for several schools: the user finds schools in a directory, and switches between them. */
   MULTI_SCHOOL_MODE: 'flag',
   /** Tells the server which school a request is for. It changes when the user chooses a school. */
   SCHOOL_IDENTITY: 'text',

@@ -76,7 +76,7 @@ export interface Stored {
   user_preferred_locale: string;
   /** Set when the app has offered its languages for the first time. */
   first_launch_lang_dialog_shown: true;
-  /** Set after the first sign-in, in a build for many schools. */
+  /** Set after the first sign-in, in a build for several schools. */
   is_first_launch: true;
   schools: SavedSchools;
 }

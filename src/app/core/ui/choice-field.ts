@@ -20,7 +20,8 @@ export interface Option {
  *
  * - `[options]` sets other options than the entries of the list. It also works without a list.
  * - `pill` makes the field small, for toolbars and cards. Then only screen readers get the label.
- * - The class `mandatory` adds a star, the class `certain` a background colour.
+ * - The class `mandatory` adds a star. The class `certain` adds a background colour, for a value that comes
+ *   from a chosen person.
  * - The label and the messages are texts or their keys.
  */
 @Component({

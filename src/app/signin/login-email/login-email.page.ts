@@ -7,6 +7,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PasswordForm } from '../password-form';
 import { SignInFrame } from '../sign-in-frame';
 
+/** The sign-in with user name and password. */
 @Component({
   selector: 'page-login-email',
   imports: [IonButton, IonRouterLink, PasswordForm, RouterLink, SignInFrame, TranslatorPipe],

@@ -2,6 +2,7 @@ import { Component } from '@angular/core';
 import { Routes } from '@angular/router';
 import { CodeRequest } from '../code-request';
 
+/** The sign-in with a code, first step: the user types their mobile number. */
 @Component({
   selector: 'page-login',
   imports: [CodeRequest],
