@@ -32,7 +32,7 @@ test('ignores the second of two taps if the first one has opened or closed somet
   await button(row, 'Delete').click();
   // Behind the dialog is another assignment. The second tap must not open it.
   await tapTwice(button(page, 'OK'));
-  await page.locator('.taps-ignored').waitFor({ state: 'detached' });
+  await page.locator('.taps-held').waitFor({ state: 'detached' });
   expect(address(page)).toBe('/assignments');
 
   await page.goto('/tabs/messages');

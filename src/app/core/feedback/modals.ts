@@ -1,6 +1,6 @@
 import { ElementRef, inject, InputSignal, Service, Type } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { ignoreTaps } from './ignore-taps';
+import { holdTaps } from './one-tap';
 
 /**
  * Closes the modal from the component inside, which has a field `readonly dialog = new Dialog<Person>()`.
@@ -47,7 +47,7 @@ export class Modals {
   ): Promise<AnswerOf<Component> | undefined> {
     if (this.isOpening) return undefined;
     this.isOpening = true;
-    ignoreTaps();
+    holdTaps();
     try {
       const modal = await this.controller.create({ component, componentProps: inputs, ...look });
       modal.addEventListener('ionModalWillPresent', () => nameByHeading(modal, name));

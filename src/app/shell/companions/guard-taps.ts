@@ -5,7 +5,7 @@ import {
   NavigationStart,
   Router,
 } from '@angular/router';
-import { ignoreTaps, acceptTaps, isTooEarly } from '../../core/feedback/ignore-taps';
+import { holdTaps, releaseTaps, wasHeld } from '../../core/feedback/one-tap';
 
 const DIALOGS = ['Modal', 'Popover', 'ActionSheet', 'Alert'];
 
@@ -19,23 +19,23 @@ export function guardTaps(router: Router): void {
   ignoreSecondTaps();
 }
 
-/** Tells `ignore-taps` when a page or a dialog starts to open, and when it is open. */
+/** Tells `one-tap` when a page or a dialog starts to open, and when it is open. */
 function ignoreTapsWhileOpening(router: Router): void {
   let isEntering = false;
   router.events.subscribe((event) => {
     if (event instanceof NavigationStart) {
       isEntering = false;
-      ignoreTaps();
-    } else if (event instanceof NavigationCancel || event instanceof NavigationError) acceptTaps();
+      holdTaps();
+    } else if (event instanceof NavigationCancel || event instanceof NavigationError) releaseTaps();
     // An address may lead to the page that is already open: then no page enters.
-    else if (event instanceof NavigationEnd) setTimeout(() => isEntering || acceptTaps(), 300);
+    else if (event instanceof NavigationEnd) setTimeout(() => isEntering || releaseTaps(), 300);
   });
   // These events don't bubble, so the document listens in the capture phase.
   document.addEventListener('ionViewWillEnter', () => (isEntering = true), true);
-  document.addEventListener('ionViewDidEnter', acceptTaps, true);
+  document.addEventListener('ionViewDidEnter', releaseTaps, true);
   for (const dialog of DIALOGS) {
-    document.addEventListener(`ion${dialog}WillPresent`, ignoreTaps);
-    document.addEventListener(`ion${dialog}DidPresent`, acceptTaps);
+    document.addEventListener(`ion${dialog}WillPresent`, holdTaps);
+    document.addEventListener(`ion${dialog}DidPresent`, releaseTaps);
   }
 }
 
@@ -48,7 +48,7 @@ function ignoreSecondTaps(): void {
     (tap) => {
       // A key press or a script can click too.
       const isTap = tap.detail > 0;
-      if (isTooEarly(tap) || (isTap && last && isSecondTap(tap, last))) {
+      if (wasHeld(tap) || (isTap && last && isSecondTap(tap, last))) {
         tap.preventDefault();
         tap.stopImmediatePropagation();
       }

@@ -3,18 +3,18 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 let acceptedSince = 0;
 
 /**
- * Ignores all taps until `acceptTaps()`, or for two seconds at most. The app calls it when a page or a
+ * Ignores all taps until `releaseTaps()`, or for two seconds at most. The app calls it when a page or a
  * dialog starts to open. Further taps are meant for the page before, but would hit the new one.
  */
-export function ignoreTaps(): void {
-  document.body.classList.add('taps-ignored');
+export function holdTaps(): void {
+  document.body.classList.add('taps-held');
   clearTimeout(timer);
-  timer = setTimeout(acceptTaps, MAX_TIME);
+  timer = setTimeout(releaseTaps, MAX_TIME);
 }
 
-export function acceptTaps(): void {
+export function releaseTaps(): void {
   if (!timer) return;
-  document.body.classList.remove('taps-ignored');
+  document.body.classList.remove('taps-held');
   clearTimeout(timer);
   timer = undefined;
   acceptedSince = performance.now();
@@ -24,4 +24,4 @@ export function acceptTaps(): void {
  * Whether the user tapped while taps were ignored. A busy phone delivers a click late, so the event's own
  * time counts.
  */
-export const isTooEarly = ({ timeStamp }: Event): boolean => timeStamp < acceptedSince;
+export const wasHeld = ({ timeStamp }: Event): boolean => timeStamp < acceptedSince;
