@@ -1,6 +1,6 @@
 import { CLOTHES, HAIRS, pick, SKINS, WALLS } from './colours.ts';
 
-/** Draws a child, about 150 high. `x` and `y` are the position of its feet. */
+/** Draws a child, about 150 high. `x` and `y` are the position of their feet. */
 function child(
   x: number,
   y: number,

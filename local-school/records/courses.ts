@@ -9,7 +9,12 @@ export interface Lecture {
   /** HTML. Without a page, the service sends only the message. */
   page?: string;
   message?: string;
-  video?: 'there' | 'slow' | 'renewed' | 'missing' | 'none offered';
+  /**
+   * How the download of the video behaves. "replaced": the video gets a new hash every three minutes.
+   * "missing": the file doesn't exist. "no address": the reply contains a text instead of an address.
+   * Without this field, the app offers no download.
+   */
+  video?: 'normal' | 'slow' | 'replaced' | 'missing' | 'no address';
 }
 
 export interface Course {
@@ -52,7 +57,7 @@ const LIGHT: Sample[] = [
     children: [
       {
         name: 'What light is',
-        video: 'there',
+        video: 'normal',
         page: `<h1>What light is</h1><p>Light is the fastest thing there is. It needs <b>eight minutes</b>
           from the sun to your window.</p><img src="/local/assets/photos/3.svg" alt="A sunny morning">${TABLE}
           <p>More about it on <a href="https://light.example/speed">the pages of the museum</a>.</p>`,
@@ -64,7 +69,7 @@ const LIGHT: Sample[] = [
         children: [
           {
             name: 'The pinhole camera, and why all people in it stand on their heads',
-            video: 'renewed',
+            video: 'replaced',
             page: `<h1>The pinhole camera</h1><ol>${'<li>Take a box, some foil and a needle. Make the hole small and round, and hold the box still.</li>'.repeat(30)}</ol>`,
           },
         ],
@@ -78,7 +83,7 @@ const LIGHT: Sample[] = [
       { name: 'The rainbow', video: 'missing', page: `<h1>The rainbow</h1>${HOSTILE}` },
       {
         name: 'Paints',
-        video: 'none offered',
+        video: 'no address',
         page: '<h1>Paints</h1><img src="../pictures/5.svg" alt="A box of paints"><p>Blue and yellow make green.</p>',
       },
       { name: 'The eye', message: 'This lecture opens next week.' },

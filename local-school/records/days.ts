@@ -33,7 +33,7 @@ export const academicYearsOf = perSchool(({ client_id }): AcademicYear[] =>
       }),
 );
 
-/** The financial year begins a month before the academic year. Hilltop has none. */
+/** The financial year begins a month before the school year. Hilltop has none. */
 export function financialYearOf({ client_id }: School) {
   if (client_id === 'hilltop') return undefined;
   const [start, end] = [yearStart(0), yearStart(1)];
@@ -118,6 +118,6 @@ export function dayIn({ client_id, locale }: School, day: string): string {
   return dateOf(day).toLocaleDateString(locale === 'ar' ? 'ar-u-nu-latn' : 'en-GB', options);
 }
 
-/** The current academic year. Hilltop has none. */
+/** The current school year. Hilltop has none. */
 export const currentYearOf = (school: School) =>
   academicYearsOf(school).find(({ is_active }) => is_active);

@@ -43,7 +43,7 @@ export interface Group {
   year: number;
   active: boolean;
   assessments: Assessment[];
-  /** Only used for derived exams: the status by the id of the batch. */
+  /** Only used for derived exams: the status by the id of the class. */
   statuses: Map<number, string | string[]>;
 }
 

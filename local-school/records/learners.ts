@@ -10,7 +10,7 @@ export interface Learner {
 
 export interface Contribution {
   id: number;
-  topic: number;
+  lectureId: number;
   author: Learner;
   body: string;
   votes: Map<number, 1 | -1>;
@@ -19,7 +19,7 @@ export interface Contribution {
 
 export interface Note {
   id: number;
-  topic: number;
+  lectureId: number;
   author: number;
   body: string;
   updated_at: Date;
@@ -59,9 +59,9 @@ export const recordsOf = perSchool((school) => {
   const learners = school.students
     .slice(0, 9)
     .map(({ user_id }) => learnerOf([school], `${school.client_id}.${user_id}`)!);
-  const contribution = (topic: number, author: Learner, body: string): Contribution => ({
+  const contribution = (lectureId: number, author: Learner, body: string): Contribution => ({
     id: ++lastId,
-    topic,
+    lectureId,
     author,
     body,
     votes: new Map(),

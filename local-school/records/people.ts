@@ -42,7 +42,7 @@ export interface Course {
   course_name: string;
 }
 
-/** A department and a batch can have the same id, as at real schools. */
+/** A department and a class can have the same id, as at real schools. */
 export interface Department {
   id: number;
   name: string;

@@ -17,7 +17,7 @@ import {
 import type { School } from '../records/schools.ts';
 
 interface Env {
-  Variables: { learner: Learner; course: Course; topic: Lecture };
+  Variables: { learner: Learner; course: Course; lecture: Lecture };
 }
 
 const TOKEN_LIFETIME = 10 * 60_000;
@@ -188,37 +188,37 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
         completed: ancestors.length > 1 ? Number(isDone) : isDone,
         progress: ancestors.length > 0,
         downloadable: video ? 1 : 0,
-        // The hash of a "renewed" video changes every three minutes, as if somebody had edited it.
-        video_hash: video && `${id}-${video === 'renewed' ? Math.floor(Date.now() / 180_000) : 1}`,
+        // The hash of a "replaced" video changes every three minutes, as if somebody had edited it.
+        video_hash: video && `${id}-${video === 'replaced' ? Math.floor(Date.now() / 180_000) : 1}`,
         children: children.map(recordOf),
       };
     };
     return c.json({ topics: course.topics.map(recordOf) });
   });
 
-  server.use('/courses/:course/topics/:topic/*', async (c, next) => {
+  server.use('/courses/:course/topics/:lecture/*', async (c, next) => {
     const all = withDescendants(c.var.course.topics);
-    const topic = all.find(({ id }) => id === Number(c.req.param('topic')));
-    if (!topic) return c.json({ message: 'There is no such lecture.' }, 404);
-    c.set('topic', topic);
+    const lecture = all.find(({ id }) => id === Number(c.req.param('lecture')));
+    if (!lecture) return c.json({ message: 'There is no such lecture.' }, 404);
+    c.set('lecture', lecture);
     return next();
   });
   const topics = new Hono<Env>();
 
   topics.get('/embed', (c) => {
-    const { topic, learner } = c.var;
-    if (topic.nature === 'quiz') {
+    const { lecture, learner } = c.var;
+    if (lecture.nature === 'quiz') {
       const key = randomUUID();
-      quizzes.set(key, { learner, quiz: topic });
+      quizzes.set(key, { learner, quiz: lecture });
       return c.json({ url: `quizzes/${key}` });
     }
-    return c.json(topic.page ? { url: `pages/${topic.id}` } : { message: topic.message });
+    return c.json(lecture.page ? { url: `pages/${lecture.id}` } : { message: lecture.message });
   });
   topics.post('/update_progress', async (c) => {
-    const { topic, learner } = c.var;
+    const { lecture, learner } = c.var;
     const { status } = await c.req.json<{ status: string }>();
     const { completed } = recordsOf(learner.school);
-    const key = `${learner.id} ${topic.id}`;
+    const key = `${learner.id} ${lecture.id}`;
     if (status === 'complete') completed.add(key);
     else completed.delete(key);
     return c.json({
@@ -226,22 +226,22 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
     });
   });
   topics.get('/downloadable', (c) => {
-    const { video } = c.var.topic;
-    const isOffered = video && video !== 'none offered';
+    const { video } = c.var.lecture;
+    const hasAddress = video && video !== 'no address';
     return c.json({
-      content: isOffered ? [{ file: `/local/learning/videos/${video}` }] : 'No video yet',
+      content: hasAddress ? [{ file: `/local/learning/videos/${video}` }] : 'No video yet',
     });
   });
   topics.get('/resources', (c) => {
-    const { topic } = c.var;
+    const { lecture } = c.var;
     const files = [
       ['Work sheet.pdf', 'application/pdf', 1500],
       ['Map of the sky (with all names).png', 'image/png', 2_345_678],
     ] as const;
     return c.json({
-      resources: (topic === discussedLecture ? files : []).map(
+      resources: (lecture === discussedLecture ? files : []).map(
         ([filename, filetype, file_size], index) => ({
-          id: topic.id * 10 + index,
+          id: lecture.id * 10 + index,
           filename,
           filetype,
           file_size,
@@ -253,7 +253,7 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
 
   // Posts and their comments
   const postsOf = (c: Context<Env>) =>
-    recordsOf(c.var.learner.school).posts.filter(({ topic }) => topic === c.var.topic.id);
+    recordsOf(c.var.learner.school).posts.filter(({ lectureId }) => lectureId === c.var.lecture.id);
   const mayDelete = ({ author }: Contribution, { id, role }: Learner) =>
     author.id === id || role !== 'Learner';
   const vote = async (c: Context<Env>, { votes }: Contribution) => {
@@ -277,18 +277,18 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
       posts: posts.map((post) => ({
         ...contributionRecord(post, c.var.learner),
         course_id: c.var.course.id,
-        topic_id: post.topic,
+        topic_id: post.lectureId,
         comments_count: post.comments.length,
       })),
     });
   });
   topics.post('/posts', async (c) => {
-    const { topic, learner } = c.var;
+    const { lecture, learner } = c.var;
     const body = await bodyOf(c);
     const error = errorIn(body);
     if (error) return c.json(refusal(error));
     const { posts, contribution } = recordsOf(learner.school);
-    posts.push(contribution(topic.id, learner, body));
+    posts.push(contribution(lecture.id, learner, body));
     return c.json({ post: contributionRecord(posts.at(-1)!, learner) });
   });
 
@@ -344,11 +344,11 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
   // Notes: only their author sees them
   const notesOf = (c: Context<Env>) =>
     recordsOf(c.var.learner.school).notes.filter(
-      ({ topic, author }) => topic === c.var.topic.id && author === c.var.learner.id,
+      ({ lectureId, author }) => lectureId === c.var.lecture.id && author === c.var.learner.id,
     );
-  const noteRecord = ({ id, topic, body, updated_at }: Note) => ({
+  const noteRecord = ({ id, lectureId, body, updated_at }: Note) => ({
     id,
-    topic_id: topic,
+    topic_id: lectureId,
     body,
     updated_at,
   });
@@ -356,14 +356,14 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
     c.json({ notes: pageOf(notesOf(c).reverse(), c.req.query('page')).map(noteRecord) }),
   );
   topics.post('/notes', async (c) => {
-    const { learner, topic } = c.var;
+    const { learner, lecture } = c.var;
     const body = await bodyOf(c);
     const error = errorIn(body);
     if (error) return c.json(refusal(error), 422);
     const { notes, nextId } = recordsOf(learner.school);
     notes.push({
       id: nextId(),
-      topic: topic.id,
+      lectureId: lecture.id,
       author: learner.id,
       body,
       updated_at: new Date(),
@@ -397,6 +397,6 @@ function api(quizzes: Map<string, { learner: Learner; quiz: Lecture }>) {
       return c.json({});
     }),
   );
-  server.route('/courses/:course/topics/:topic', topics);
+  server.route('/courses/:course/topics/:lecture', topics);
   return server;
 }

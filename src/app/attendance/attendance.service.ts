@@ -124,7 +124,7 @@ export class AttendanceService {
   ): Observable<RegisterReply> {
     return this.loadRegister<RegisterReply>(this.url, {
       ...MARKING_PARAMS,
-      ...registerOf(batch_id, date, subject_id, class_timing_id),
+      ...registerParams(batch_id, date, subject_id, class_timing_id),
       ...withoutEmpty({ sort_order }),
     }).pipe(this.keepLabels());
   }
@@ -137,7 +137,7 @@ export class AttendanceService {
     class_timing_id?: Maybe<Id>,
   ): Observable<RegisterReply> {
     return this.http.get<RegisterReply>(`${this.url}/attendance_list`, {
-      params: { ...MARKING_PARAMS, ...registerOf(batch_id, date, subject_id, class_timing_id) },
+      params: { ...MARKING_PARAMS, ...registerParams(batch_id, date, subject_id, class_timing_id) },
       timeout: 5_000,
     });
   }
@@ -153,7 +153,7 @@ export class AttendanceService {
   ): Observable<ReportReply> {
     return this.loadRegister<ReportReply>(this.urlWithSlash, {
       type: 'student_reports',
-      ...registerOf(batch_id, date, subject_id, class_timing_id),
+      ...registerParams(batch_id, date, subject_id, class_timing_id),
       ...withoutEmpty({ attendance_label_id: date && attendance_label_id, sort_order }),
     }).pipe(this.keepLabels());
   }
@@ -167,7 +167,7 @@ export class AttendanceService {
   ): Observable<NotificationStatusReply> {
     return this.loadRegister(this.urlWithSlash, {
       type: 'notification_status',
-      ...registerOf(batch_id, date, subject_id, class_timing_id),
+      ...registerParams(batch_id, date, subject_id, class_timing_id),
     });
   }
 
@@ -238,7 +238,7 @@ export class AttendanceService {
     subject_id?: Maybe<Id>,
     class_timing_id?: Maybe<Id>,
   ): Observable<Answer> {
-    const key = keyOf(registerOf(batch_id, date, subject_id, class_timing_id));
+    const key = keyOf(registerParams(batch_id, date, subject_id, class_timing_id));
     return defer(() => {
       this.busyRegisters.next([...this.busyRegisters.value, key]);
       return requests.pipe(
@@ -289,7 +289,7 @@ function upToFirstEmpty(params: Record<string, Maybe<Id>>): Params {
   return withoutEmpty(Object.fromEntries(end < 0 ? entries : entries.slice(0, end)));
 }
 
-const registerOf = (
+const registerParams = (
   batch_id: Id,
   date: string,
   subject_id?: Maybe<Id>,

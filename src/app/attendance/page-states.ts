@@ -7,7 +7,7 @@ import { AttendanceAction } from './attendance';
  * `navigateForward('/mark-attendance', { state: { … } satisfies MarkAttendanceState })`
  * A `date` may contain a time.
  */
-interface Register {
+interface RegisterState {
   batch: Batch;
   date: string;
   /** See `AttendanceRegisterType`. */
@@ -15,7 +15,7 @@ interface Register {
 }
 
 /** For `/mark-attendance` and `/mark-attendance-report`. */
-export interface MarkAttendanceState extends Register {
+export interface MarkAttendanceState extends RegisterState {
   /** See `StudentOrder`. */
   sort_by?: string;
   /** The subject and the hour of a lesson. Daily registers have neither. */
@@ -25,14 +25,14 @@ export interface MarkAttendanceState extends Register {
 }
 
 /** For `/notification-status`. */
-export interface NotificationStatusState extends Register {
+export interface NotificationStatusState extends RegisterState {
   subject_id?: Id | null;
   subject_name?: string;
   class_timing_id?: Id;
 }
 
 /** For `/subjects-list`, and without `action` for `/report-subjects-list`. */
-export interface SubjectsListState extends Register {
+export interface SubjectsListState extends RegisterState {
   action?: AttendanceAction;
   /** Shows only the lessons of this subject. */
   subject_id?: Id | null;
@@ -40,7 +40,7 @@ export interface SubjectsListState extends Register {
 }
 
 /** For `/students-list`. The `date` goes back to the server exactly as the server sent it. */
-export type AbsenteesState = Pick<Register, 'batch' | 'date'>;
+export type AbsenteesState = Pick<RegisterState, 'batch' | 'date'>;
 
 /** For `/subject-absentees-list`. */
 export interface SubjectAbsenteesState extends AbsenteesState {

@@ -3,7 +3,7 @@ import { inject, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { GateKind } from './gate';
 
-/** Closes the page of a record, or the form for a new one. Create it where the page's fields are made. */
+/** Closes the page of a record, or the form for a new one. Create it in a field of the page, because it uses `inject()`. */
 export class Leaving {
   private readonly navigation = inject(NavController);
   private readonly location = inject(Location);

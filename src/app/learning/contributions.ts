@@ -20,6 +20,7 @@ export interface Post {
   votes?: Votes | null;
   /** Only posts in a list have the following fields. */
   courseId?: Id;
+  /** The id of the lecture. */
   topicId?: Id;
   commentsCount?: number;
 }
@@ -27,6 +28,7 @@ export interface Post {
 export interface Note {
   id: Id;
   courseId?: Id;
+  /** The id of the lecture. */
   topicId?: Id;
   body?: string;
   updatedAt?: string;

@@ -16,7 +16,7 @@ export interface ProgressReply {
   topic?: { percent?: number | null; progress_status?: string } | null;
 }
 
-/** The learning service. */
+/** Sends the requests to the learning service. Its addresses call a lecture a "topic". */
 @Service()
 export class VoblycoursesProvider {
   private readonly http = inject(HttpClient);
@@ -40,8 +40,13 @@ export class VoblycoursesProvider {
   }
 
   /** Returns the address of a lecture's page, or a message that explains why there is none. */
-  getTopicDetails(course: Id, topic: Id) {
-    return this.get<{ url?: string; message?: string } | null>([course, 'topics', topic, 'embed']);
+  getTopicDetails(course: Id, lecture: Id) {
+    return this.get<{ url?: string; message?: string } | null>([
+      course,
+      'topics',
+      lecture,
+      'embed',
+    ]);
   }
   getEmbedData(path: string): Observable<string> {
     return this.auth.asLearner(() =>
@@ -51,63 +56,63 @@ export class VoblycoursesProvider {
       }),
     );
   }
-  addComplete(course: Id, topic: Id, body: { status: Progress }) {
-    return this.post<ProgressReply | null>([course, 'topics', topic, 'update_progress'], body);
+  addComplete(course: Id, lecture: Id, body: { status: Progress }) {
+    return this.post<ProgressReply | null>([course, 'topics', lecture, 'update_progress'], body);
   }
   /** `content` is a list with the address of the video. If there is no video, it is a text. */
-  getDownloads(course: Id, topic: Id) {
+  getDownloads(course: Id, lecture: Id) {
     return this.get<{ content?: { file?: string }[] | string } | null>([
       course,
       'topics',
-      topic,
+      lecture,
       'downloadable',
     ]);
   }
 
-  getPost(course: Id, topic: Id, page: number) {
-    return this.get([course, 'topics', topic, 'posts'], { page });
+  getPost(course: Id, lecture: Id, page: number) {
+    return this.get([course, 'topics', lecture, 'posts'], { page });
   }
-  getPostById(course: Id, topic: Id, post: Id) {
-    return this.get([course, 'topics', topic, 'posts', post]);
+  getPostById(course: Id, lecture: Id, post: Id) {
+    return this.get([course, 'topics', lecture, 'posts', post]);
   }
-  addPost(course: Id, topic: Id, body: Text) {
-    return this.post([course, 'topics', topic, 'posts'], body);
+  addPost(course: Id, lecture: Id, body: Text) {
+    return this.post([course, 'topics', lecture, 'posts'], body);
   }
-  deletePost(course: Id, topic: Id, post: Id) {
-    return this.delete([course, 'topics', topic, 'posts', post]);
+  deletePost(course: Id, lecture: Id, post: Id) {
+    return this.delete([course, 'topics', lecture, 'posts', post]);
   }
-  postVote(course: Id, topic: Id, post: Id, body: { type: VoteKind }) {
-    return this.post([course, 'topics', topic, 'posts', post, 'vote'], body);
-  }
-
-  addComments(course: Id, topic: Id, post: Id, body: Text) {
-    return this.post([course, 'topics', topic, 'posts', post, 'comments'], body);
-  }
-  deleteComment(course: Id, topic: Id, post: Id, comment: Id) {
-    return this.delete([course, 'topics', topic, 'posts', post, 'comments', comment]);
-  }
-  commentVote(course: Id, topic: Id, post: Id, comment: Id, body: { type: VoteKind }) {
-    return this.post([course, 'topics', topic, 'posts', post, 'comments', comment, 'vote'], body);
+  postVote(course: Id, lecture: Id, post: Id, body: { type: VoteKind }) {
+    return this.post([course, 'topics', lecture, 'posts', post, 'vote'], body);
   }
 
-  getNote(course: Id, topic: Id, page: number) {
-    return this.get([course, 'topics', topic, 'notes'], { page });
+  addComments(course: Id, lecture: Id, post: Id, body: Text) {
+    return this.post([course, 'topics', lecture, 'posts', post, 'comments'], body);
   }
-  getNoteById(course: Id, topic: Id, note: Id) {
-    return this.get([course, 'topics', topic, 'notes', note]);
+  deleteComment(course: Id, lecture: Id, post: Id, comment: Id) {
+    return this.delete([course, 'topics', lecture, 'posts', post, 'comments', comment]);
   }
-  addNote(course: Id, topic: Id, body: Text) {
-    return this.post([course, 'topics', topic, 'notes'], body);
-  }
-  editNote(course: Id, topic: Id, note: Id, body: Text) {
-    return this.send('PUT', [course, 'topics', topic, 'notes', note], { body });
-  }
-  deleteNote(course: Id, topic: Id, note: Id) {
-    return this.delete([course, 'topics', topic, 'notes', note]);
+  commentVote(course: Id, lecture: Id, post: Id, comment: Id, body: { type: VoteKind }) {
+    return this.post([course, 'topics', lecture, 'posts', post, 'comments', comment, 'vote'], body);
   }
 
-  geUploads(course: Id, topic: Id, page: number) {
-    return this.get([course, 'topics', topic, 'resources'], { page });
+  getNote(course: Id, lecture: Id, page: number) {
+    return this.get([course, 'topics', lecture, 'notes'], { page });
+  }
+  getNoteById(course: Id, lecture: Id, note: Id) {
+    return this.get([course, 'topics', lecture, 'notes', note]);
+  }
+  addNote(course: Id, lecture: Id, body: Text) {
+    return this.post([course, 'topics', lecture, 'notes'], body);
+  }
+  editNote(course: Id, lecture: Id, note: Id, body: Text) {
+    return this.send('PUT', [course, 'topics', lecture, 'notes', note], { body });
+  }
+  deleteNote(course: Id, lecture: Id, note: Id) {
+    return this.delete([course, 'topics', lecture, 'notes', note]);
+  }
+
+  geUploads(course: Id, lecture: Id, page: number) {
+    return this.get([course, 'topics', lecture, 'resources'], { page });
   }
 
   private get<Answer = object | null>(path: Id[], params = {}): Observable<Answer> {

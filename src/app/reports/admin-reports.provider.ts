@@ -96,7 +96,7 @@ export class AdminReportsProvider {
     return this.get('students', query);
   }
 
-  /** Loads the options of a filter, for one academic year if they depend on it. */
+  /** Loads the options of a filter, for one school year if they depend on it. */
   filterList(path: string, academic_year_id?: Id): Observable<Reply> {
     return this.get(path, { academic_year_id });
   }

@@ -5,7 +5,7 @@ import { DateRange } from './ranges';
 
 // Replies for statistics and reports, with the server's field names.
 
-/** Statistics of a day: for students and batches, or for employees and departments. */
+/** Statistics of a day: for students and classes, or for employees and departments. */
 export interface AttendanceStatistics {
   batch_count?: Id;
   department_count?: Id;

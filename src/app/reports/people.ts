@@ -8,7 +8,7 @@ import { BatchProvider } from '../core/school/batch.provider';
 import { Texts } from '../core/texts/texts.service';
 import { AdminReportsProvider } from './admin-reports.provider';
 
-/** The groups of students are batches. The groups of employees are departments. */
+/** The groups of students are classes. The groups of employees are departments. */
 export type People = 'students' | 'employees';
 
 export interface Group {

@@ -23,7 +23,7 @@ export class YearFigures<Figures> {
   readonly year = linkedSignal(() => this.years.value()?.find(({ is_active }) => is_active)?.id);
   readonly figures;
 
-  /** `query` are the filters, if there are any. With filters, the statistics can load without a year. */
+  /** `query` contains the filters. Without a year, the statistics only load if there are filters. */
   constructor(
     query: Signal<StatisticsQuery | undefined>,
     request: (query: StatisticsQuery & { academic_year_id?: Id }) => Observable<Figures>,

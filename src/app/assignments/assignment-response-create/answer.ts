@@ -1,6 +1,6 @@
 import { FormSchema, SchemaField, Values } from '../schema-form';
 
-/** The fields that the student fills in. Without a parent, they are always enabled. */
+/** The fields that the student fills in. They lose their `parent`, so that they are always enabled. */
 export const answerSchema = (schema: FormSchema): FormSchema =>
   Object.fromEntries(
     ['title', 'content', 'attachments']

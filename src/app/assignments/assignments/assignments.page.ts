@@ -101,7 +101,7 @@ export class AssignmentsPage {
   readonly typeOf = typeOf;
   readonly icons = { add, barChartOutline, documentTextOutline, trashOutline };
   readonly isEmployee = this.user.getRole() === 'employee';
-  /** The main account of the school. It has no subjects. */
+  /** The administrator of the school, who has no subjects. */
   readonly isAdmin = this.user.getUser<{ employeeNumber?: string }>()?.employeeNumber === 'admin';
   readonly tabs = tabsOf<Tab>('assignments', 'my_subjects', 'all_subjects');
   readonly tab = signal<Tab>(

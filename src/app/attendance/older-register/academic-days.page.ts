@@ -26,7 +26,10 @@ import { AcademicDays, AcademicMonth, monthOf } from './academic-days';
 
 const daysBefore = (day: string, days: number) => dayText(dayjs(day).subtract(days, 'day'));
 
-/** The school days of a class, newest first. Each day opens the form to mark its absentees. */
+/**
+ * The school days of a class, newest first. Each day opens the form to mark its absentees. This is the first
+ * page of the older register. The app has no link to it, so it only opens by its address.
+ */
 @Component({
   selector: 'page-academic-days',
   imports: [

@@ -90,7 +90,7 @@ export class AttendanceReportPage {
   readonly peopleOutline = peopleOutline;
 
   /** Each tap on a tab reloads it, even if the tab is already open. */
-  renew(type: Tab): void {
+  loadTab(type: Tab): void {
     (type === 'overviews' ? this.overview : this.attendances).reload();
   }
 

@@ -1,6 +1,6 @@
 import { Id, Model } from '../../core/models/model';
 
-/** A course in the list of an academic year. */
+/** A course in the list of a school year. */
 export class Course extends Model {
   declare id: Id;
   declare courseName: string;

@@ -117,7 +117,7 @@ export class FeesDetailsPage {
     });
   }
 
-  /** The text about the time until the due date. With one whole day left, there is no text. */
+  /** The text about the time until the due date. If 24 to 48 hours are left (`diffDays` is 2), there is no text. */
   dueIn(dueDate?: string) {
     const due = dueText(dueDate, dayjs());
     return due?.key === 'fees_details.due_in' && due.diffDays === 2 ? undefined : due;

@@ -18,7 +18,7 @@ export type GateFormSchema = Record<string, GateFormField | { items?: GateFormFi
 
 /** Students and employees have entries and passes. Parents and visitors have visits. */
 export type EntryType = 'student' | 'employee' | 'parent' | 'visitor';
-/** The first tab starts with the batch or department of the person, the second tab with their name or card. */
+/** The first tab starts with the class or department of the person, the second tab with their name or card. */
 export type Tab = 'firstTab' | 'secondTab';
 
 /** A field of a form. `key` is its name in the request. */

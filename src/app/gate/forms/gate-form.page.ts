@@ -172,7 +172,7 @@ export class GateFormPage {
   private findOwner(code: string): Observable<GatePersonData | undefined> {
     this.isFindingOwner.set(true);
     for (const form of this.forms()) form.setPerson();
-    // Searches the whole school, because the batch in the form may belong to the previous person.
+    // Searches the whole school, because the class in the form may belong to the previous person.
     return this.people.find(this.personKind, { number: code }).pipe(
       map((people) => ownerOf(people, code)),
       catchError((error: unknown) => {

@@ -167,7 +167,7 @@ export class GateForm {
     return form;
   }
 
-  /** Fills in the owner of a scanned card. Without an argument, removes the previous person and their parent. */
+  /** Fills in the owner of a scanned card. Without an argument, removes the previous person and their guardian. */
   setPerson(person?: GatePersonData): void {
     const name: PersonChoice = { text: person?.fullName ?? '', person };
     this.form.values.update((before) => ({

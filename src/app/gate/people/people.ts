@@ -1,6 +1,6 @@
 import { Id, Model } from '../../core/models/model';
 
-/** A student or an employee. For employees, the batch is their department. */
+/** A student or an employee. For employees, `batchId` and `batchName` are about their department. */
 export class GatePersonData extends Model {
   declare id: Id;
   /**
@@ -14,7 +14,7 @@ export class GatePersonData extends Model {
   declare batchName?: string;
 }
 
-/** A batch or a department. */
+/** A class or a department. */
 export class GateBatchData extends Model {
   declare id: Id;
   declare fullName: string;
@@ -31,7 +31,7 @@ export interface PersonChoice {
 /** Entries, passes and some visits need the user account of the person. */
 export const hasAccount = ({ userId }: GatePersonData): boolean => !!userId;
 
-/** The person in a form, and the field for their batch or department. */
+/** The person in a form, and the field for their class or department. */
 export interface PersonInGroup {
   name: PersonChoice;
   batch?: Id;
@@ -55,7 +55,7 @@ export function matchPersonAndGroup<Form extends PersonInGroup>(
   return { ...form, batch: before.name.person ? undefined : batch };
 }
 
-/** The batch of a person, and the number if somebody in the list has the same name and batch. */
+/** The class or department of a person, and the number if another person in the list looks the same. */
 export function distinguishingDetails(
   person: GatePersonData,
   people: GatePersonData[],
@@ -65,7 +65,7 @@ export function distinguishingDetails(
   return [person.batchName, people.some(looksTheSame) ? person.admissionNo : undefined];
 }
 
-/** The options of a field for a batch or a department. */
+/** The options of a field for a class or a department. */
 export const optionsFor = (groups: GateBatchData[] | undefined) =>
   groups?.map(({ id, fullName }) => ({ id, name: fullName }));
 

@@ -120,7 +120,7 @@ export class PersonField implements OwnField<PersonChoice> {
 
   readonly value = model<PersonChoice>({ text: '' });
   readonly kind = input.required<PersonKind>();
-  /** Narrows the search to a batch or a department. */
+  /** Narrows the search to a class or a department. */
   readonly group = input<Id | null>();
   readonly label = input('');
   readonly placeholder = input('');

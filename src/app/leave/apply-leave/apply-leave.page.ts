@@ -21,7 +21,7 @@ import { ChoiceField } from '../../core/ui/choice-field';
 import { DateField } from '../../core/ui/date-field';
 import { PageHeader } from '../../core/ui/page-header';
 import { SessionGuard } from '../../core/user/session-guard';
-import { Answers } from '../answers';
+import { DecisionReplies } from '../decision-replies';
 import { countDays, LeaveOverview } from '../leave';
 import { LeaveService } from '../leave.service';
 
@@ -51,7 +51,7 @@ const DEFAULT_TYPE = '64';
 export class ApplyLeavePage {
   private readonly service = inject(LeaveService);
   private readonly common = inject(CommonService);
-  private readonly answers = inject(Answers);
+  private readonly replies = inject(DecisionReplies);
   private readonly navigation = inject(NavController);
   private readonly employeeId = inject(SessionGuard).open()?.userId;
 
@@ -111,7 +111,7 @@ export class ApplyLeavePage {
       attachments: this.attachments(),
     };
     this.submission
-      .send(this.service.applyLeave(this.employeeId!, application).pipe(this.answers.onSuccess()), {
+      .send(this.service.applyLeave(this.employeeId!, application).pipe(this.replies.onSuccess()), {
         loader: 'Please wait',
       })
       .subscribe(() => {

@@ -20,7 +20,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { ValueRow, ValueRows } from '../../core/ui/value-rows';
 import { SessionGuard } from '../../core/user/session-guard';
-import { Answers } from '../answers';
+import { DecisionReplies } from '../decision-replies';
 import { EmployeeLeave } from '../leave';
 import { LeaveApplicant } from '../leave-applicant';
 import { LeaveDates } from '../leave-dates';
@@ -53,7 +53,7 @@ export class LeaveRequestsDetailsPage {
   private readonly service = inject(LeaveService);
   private readonly bus = inject(TopicBus);
   private readonly common = inject(CommonService);
-  private readonly answers = inject(Answers);
+  private readonly replies = inject(DecisionReplies);
   private readonly navigation = inject(NavController);
   private readonly session = inject(SessionGuard).open();
 
@@ -115,7 +115,7 @@ export class LeaveRequestsDetailsPage {
           )
         : this.service.denyLeaveApplication(employeeId, id, this.remark());
     this.submission
-      .send(request.pipe(this.answers.onSuccess()), {
+      .send(request.pipe(this.replies.onSuccess()), {
         loader: action === 'approve' ? 'Approving leave' : 'Denying leave',
       })
       .subscribe(() => {

@@ -14,8 +14,8 @@ export interface SendTo {
 const NOBODY: SendTo = { student: false, parent: false };
 
 /**
- * The user can't remove the chosen audience. If they may write to the guardians of the students too, or to the
- * students of the guardians, they can add them.
+ * The audience that the user has chosen is always ticked and has no checkbox. The checkbox for the other audience
+ * (the guardians of the students, or the students of the guardians) shows if the user may write to them.
  */
 export function sendToOfBroadcast(
   audience?: RecipientType,

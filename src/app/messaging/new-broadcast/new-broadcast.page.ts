@@ -23,7 +23,7 @@ import { RecipientType } from '../models';
 import { filterByTitle, RecipientGroup } from '../recipient-group';
 import { MultipleStateCheckboxComponent } from './multiple-state-checkbox';
 
-/** Selects the groups that a broadcast goes to. */
+/** Lets the user select the groups that a broadcast goes to. */
 @Component({
   selector: 'page-new-broadcast',
   imports: [

@@ -21,7 +21,7 @@ import { RecipientType } from '../models';
 import { MultipleStateCheckboxComponent } from '../new-broadcast/multiple-state-checkbox';
 import { filterByTitle, GroupMember, mergeMembers, SelectionStatus } from '../recipient-group';
 
-/** Selects members of a group for a broadcast. Each tap changes the selection at once, without saving. */
+/** Lets the user select members of a group for a broadcast. Each tap changes the selection at once, without saving. */
 @Component({
   selector: 'page-recipients-list',
   imports: [

@@ -20,7 +20,7 @@ export class EventList {
   private readonly failures = inject(Failures);
   private readonly destroyRef = inject(DestroyRef);
   private range?: EventDateRange;
-  /** The sides with a request in flight. `load` starts a new record, and late replies for an old one are ignored. */
+  /** The sides with a request in flight. `load` replaces this object, so that late replies to older requests are ignored. */
   private inFlight: Partial<Record<Side, boolean>> = {};
 
   /** "future" has the days that the server has chosen, and all later ones. Undefined until the first reply. */

@@ -72,11 +72,11 @@ export class AdmissionReportPage {
   });
 
   constructor() {
-    this.renew('enquiries');
+    this.loadTab('enquiries');
   }
 
   /** Reloads the current page of a tab. If the days have changed, the tab starts at its first page. */
-  renew(tab: Tab): void {
+  loadTab(tab: Tab): void {
     const { choice, pages } = this.lists[tab];
     const range = this.range();
     if (choice()?.range === range) pages.reload();

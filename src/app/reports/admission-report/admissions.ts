@@ -14,7 +14,7 @@ export interface FilterList {
   key: string;
   label: string;
   path: string;
-  /** The entries depend on the academic year. "chosen" hides the list until the user chooses a year. */
+  /** The entries depend on the school year. "chosen" hides the list until the user chooses a year. */
   ofYear?: 'any' | 'chosen';
 }
 

@@ -28,9 +28,9 @@ import { entriesOf, FilterList } from './admissions';
 export class FilterListField {
   private readonly adminReports = inject(AdminReportsProvider);
   readonly list = input.required<FilterList>();
-  /** The academic year of the entries, if they depend on it. */
+  /** The school year of the entries, if they depend on it. */
   readonly year = input<Id>();
-  /** The applied choice, and the academic year that it belongs to. */
+  /** The applied choice, and the school year that it belongs to. */
   readonly current = input<Id>();
   readonly currentYear = input<Id>();
 

@@ -8,7 +8,7 @@ import { RangeField } from '../range-field';
 import { DateRange } from '../ranges';
 import { IncomeFilter, daysQuery } from './income-choice';
 
-/** Chooses the days and the fee account of the income report. Closes with undefined if cancelled. */
+/** Lets the user choose the days and the fee account of the income report. Closes with undefined if cancelled. */
 @Component({
   selector: 'page-custom-filter',
   imports: [ChoiceField, FilterFrame, RangeField, TranslatorPipe],

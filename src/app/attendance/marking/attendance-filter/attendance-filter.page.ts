@@ -18,7 +18,7 @@ import { PageHeader } from '../../../core/ui/page-header';
 import { AttendanceAction, AttendanceRegisterType } from '../../attendance';
 import { SubjectsListState } from '../../page-states';
 
-/** Chooses a class to mark its attendance, to notify the families, or to open the reports. */
+/** Lets the user choose a class, to mark its attendance, to notify the families or to open its reports. */
 @Component({
   selector: 'app-attendance-filter',
   imports: [ChoiceField, IonButton, IonContent, IonFooter, PageHeader, TranslatorPipe],

@@ -119,7 +119,7 @@ export class MarkAttendanceReportPage {
     followToday(this.day);
   }
 
-  renew(type: 'overview' | 'attendance'): void {
+  loadTab(type: 'overview' | 'attendance'): void {
     if (type === 'attendance') this.report.reload();
     else if (this.hasOpenedOverview()) this.overview.reload();
     else this.hasOpenedOverview.set(true);

@@ -130,7 +130,7 @@ export class StudentAttendancePage {
     (this.leaves.value()?.leave_dates ?? []).map((date) => new StudentLeaveDate(date)),
   );
 
-  renew(type: Tab): void {
+  loadTab(type: Tab): void {
     if (type === 'daily' && !this.hasOpenedLeaves()) this.hasOpenedLeaves.set(true);
     else this.shown().reload();
   }

@@ -23,7 +23,7 @@ import { Course, CourseList } from '../exam-groups';
 import { ExamRow } from '../exam-row';
 import { GradebookProvider } from '../gradebook.provider';
 
-/** The courses of an academic year that have exams. */
+/** The courses of a school year that have exams. */
 @Component({
   selector: 'page-gradebook',
   imports: [

@@ -30,7 +30,7 @@ import { ExamRow } from '../exam-row';
 import { GradebookProvider } from '../gradebook.provider';
 import { GradebookfilterPage } from './gradebookfilter.page';
 
-/** The exams of a course in an academic year, by term. */
+/** The exams of a course in a school year, by term. */
 @Component({
   selector: 'page-terms',
   imports: [
