@@ -27,6 +27,7 @@ import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserService } from '../../core/user/user.service';
 import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
@@ -140,7 +141,7 @@ export class AssignmentResponseDetailsPage {
 
   private readonly location = inject(Location);
   /** The student has just sent this answer. */
-  readonly isSent = signal(false);
+  readonly isSent = signal(!!pageState<{ isSent?: boolean }>().isSent);
 
   /** Begins as the server has it; what the teacher has entered stands when the answer is renewed. */
   private entered<Value>(valueOf: (answer?: AssignmentAnswer) => Value) {
