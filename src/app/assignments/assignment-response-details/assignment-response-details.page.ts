@@ -99,7 +99,7 @@ export class AssignmentResponseDetailsPage {
     params: this.assignmentId,
     stream: (id) => this.service.getAssignmentWithCommentDetails(id),
     forbidden: 'stay',
-    toast: 'assignment_overview.could_not_load_assignment_details',
+    toast: () => (this.isSent() ? null : 'assignment_overview.could_not_load_assignment_details'),
   });
   readonly assignment = computed(() => this.record.value()?.assignment);
 
