@@ -16,6 +16,7 @@ import { close, createOutline, trashOutline } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { CommonService } from '../../core/feedback/common.service';
+import { askOnce } from '../../core/feedback/modals';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { SendButton } from '../../core/loading/send-button';
@@ -104,8 +105,7 @@ export class PostingPage {
   );
   /** True after the text is saved, or after the user has cancelled. */
   private readonly isDone = linkedSignal({ source: this.data, computation: () => false });
-  readonly mayClose = (): Promise<boolean> =>
-    this.common.mayDiscard(() => !this.isDone() && this.changed());
+  readonly mayClose = askOnce(() => this.common.mayDiscard(() => !this.isDone() && this.changed()));
 
   constructor() {
     // The panel stands above the keyboard by itself. iOS would move the whole page up as well.
