@@ -1,4 +1,5 @@
 import { address, expect, openSignedIn, test } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
 import { button, tab, tapTwice } from './screen.ts';
 import { openForm } from './sign-in.ts';
 
@@ -40,6 +41,20 @@ test('ignores the second of two taps if the first one has opened or closed somet
   await tapTwice(button(page, 'New Broadcast'));
   await button(page, 'Students').click();
   await page.waitForURL('**/new_broadcast');
+});
+
+test('the phone’s back button closes a page that is still coming in, and not the page below', async ({
+  page,
+  school,
+}) => {
+  await installOnPhone(page, 'android');
+  await openSignedIn(page, school, 'teacher', '/announcements');
+  const details = page.locator('page-announcements-details');
+  await page.locator('page-announcements ion-card').first().click();
+  await details.getByRole('heading').first().waitFor();
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await details.waitFor({ state: 'detached' });
+  expect(address(page)).toBe('/announcements');
 });
 
 test('the Enter key moves to the next field, and sends the form in the last field', async ({
@@ -98,4 +113,21 @@ test('goes back without a question while a comment is being sent, unless sending
   expect(await question.count()).toBe(0);
   late.release();
   await expect.poll(() => address(page)).toBe('/announcements');
+});
+
+test('lets the user leave a form while a slow server saves it', async ({ page, school }) => {
+  await installOnPhone(page, 'android');
+  await openSignedIn(page, school, 'teacher', '/my-leave');
+  await button(page, 'Apply Leave').click();
+  await page.getByText('Full day').click();
+  await page.getByLabel('Reason').fill('Rest');
+  const late = school.faults.hold('/leaves', { method: 'POST' });
+  await button(page, 'Apply Leave').last().click();
+  // The loader covers the page, but not the question.
+  await page.locator('ion-loading').waitFor();
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await page.getByText('Still being sent. Leave anyway?').waitFor();
+  await button(page, 'Leave').click();
+  await expect.poll(() => address(page)).toBe('/my-leave');
+  late.release();
 });

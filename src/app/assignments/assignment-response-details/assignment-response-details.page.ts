@@ -27,6 +27,7 @@ import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 import { PageHeader } from '../../core/ui/page-header';
+import { pageState } from '../../core/ui/page-state';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserService } from '../../core/user/user.service';
 import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
@@ -98,7 +99,7 @@ export class AssignmentResponseDetailsPage {
     params: this.assignmentId,
     stream: (id) => this.service.getAssignmentWithCommentDetails(id),
     forbidden: 'stay',
-    toast: 'assignment_overview.could_not_load_assignment_details',
+    toast: () => (this.isSent() ? null : 'assignment_overview.could_not_load_assignment_details'),
   });
   readonly assignment = computed(() => this.record.value()?.assignment);
 
@@ -140,7 +141,7 @@ export class AssignmentResponseDetailsPage {
 
   private readonly location = inject(Location);
   /** The student has just sent this answer. */
-  readonly isSent = signal(false);
+  readonly isSent = signal(!!pageState<{ isSent?: boolean }>().isSent);
 
   /** An input that starts with the stored value. After a change by the teacher, a reload keeps the input. */
   private editable<Value>(valueOf: (answer?: AssignmentAnswer) => Value) {

@@ -231,8 +231,8 @@ export class CommonService {
    * Asks "Discard changes ?" before unsaved input gets lost. Returns true at once if there is none. When the
    * user goes back, `<page-header [unsaved]="changed()">` asks. Call `mayDiscard` yourself before a change of
    * day, `if (await this.common.mayDiscard(this.changed)) this.day.set(day)`, and before a modal closes:
-   * `[canDismiss]="mayClose"` with `mayClose = () => this.common.mayDiscard(this.changed)`. Without an
-   * argument, it checks all open pages for elements with the class `unsaved`.
+   * `[canDismiss]="mayClose"` with `mayClose = askOnce(() => this.common.mayDiscard(this.changed))`. Without
+   * an argument, it checks all open pages for elements with the class `unsaved`.
    */
   mayDiscard(
     changed: () => boolean = () => !!document.querySelector('.unsaved'),

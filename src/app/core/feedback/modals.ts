@@ -20,6 +20,15 @@ type InputsOf<Component> = {
   [Name in keyof Component]?: Component[Name] extends InputSignal<infer Value> ? Value : never;
 };
 
+/**
+ * For `canDismiss` of a modal. If the user tries to close it several times, the UI kit calls `canDismiss` again
+ * after the first answer. This returns the same answer then, so that the user is asked only once.
+ */
+export function askOnce(ask: () => Promise<boolean>): () => Promise<boolean> {
+  let answer: Promise<boolean> | undefined;
+  return () => (answer ??= ask().finally(() => setTimeout(() => (answer = undefined))));
+}
+
 interface Look {
   cssClass?: string;
   /** The name for screen readers, if the modal has no heading. */

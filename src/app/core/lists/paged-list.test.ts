@@ -157,6 +157,8 @@ describe('PagedList', () => {
     list.loadMore();
     list.remove({ id: 1 });
     fail();
+    // A toast would read as if the deletion had failed.
+    expect(mention).toHaveBeenCalledWith(expect.anything(), { toast: null, refused: null });
     list.loadMore();
     answer({ id: 4 }, { id: 5 });
     list.loadMore();

@@ -109,7 +109,8 @@ export class PagedList<Row> {
       return this.visibleCount.update((count) => count + ROWS_PER_STEP);
     if (this.ended() || this.isRequesting()) return;
     this.state.set('loading');
-    void this.loadPages(this.isLastPageStale ? this.lastPage : this.lastPage + 1);
+    if (this.isLastPageStale) void this.loadPages(this.lastPage, 1, { afterSending: true });
+    else void this.loadPages(this.lastPage + 1);
   }
 
   /** Replaces a row by its new state. */
@@ -129,7 +130,7 @@ export class PagedList<Row> {
     this.loadedRows.set(others);
     this.isLastPageStale = true;
     // The reply to a request in flight may still contain the row.
-    if (this.isRequesting() && this.isRestarting) void this.loadPages(1);
+    if (this.isRequesting() && this.isRestarting) void this.loadPages(1, 1, { afterSending: true });
     else {
       this.request?.unsubscribe();
       this.loadMore();
@@ -139,7 +140,7 @@ export class PagedList<Row> {
   private refreshPages(pages: number, options?: ReloadOptions): Promise<void> {
     const hasContent = this.rows().length || this.empty();
     if (!hasContent) this.state.set('loading');
-    else if (this.loading()) this.state.set('idle');
+    else if (this.loading() || this.failed()) this.state.set('idle');
     return this.loadPages(1, pages, options);
   }
 
@@ -163,10 +164,10 @@ export class PagedList<Row> {
         )
         .subscribe({
           error: (error: unknown) => {
+            const rules = afterSending ? withoutToast(this.options) : this.options;
             if (this.loading()) this.state.set('failed');
-            if (this.failed()) this.failures.mention(error, this.options);
+            if (this.failed()) this.failures.mention(error, rules);
             else {
-              const rules = afterSending ? withoutToast(this.options) : this.options;
               this.failures.show(error, rules);
               this.refreshFailed.set(true);
             }

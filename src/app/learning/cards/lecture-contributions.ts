@@ -130,7 +130,7 @@ export class LectureContributions {
     if (note !== undefined) return this.reloadRecord(note, mayHaveChanged === 'deleted');
     // The loader stays until the list shows the new text. Otherwise the text would look lost.
     this.common.presentLoading('loading');
-    await this.rows.refresh();
+    await this.rows.refresh({ afterSending: true });
     await this.common.dismissloading();
   }
 

@@ -120,7 +120,9 @@ export class CommentsPage {
   }
 
   private change(request: Observable<unknown>, loader?: string): void {
-    this.submission.send(request, { loader }).subscribe(() => this.thread.reload());
+    this.submission
+      .send(request, { loader })
+      .subscribe(() => this.thread.reload({ afterSending: true }));
   }
 }
 

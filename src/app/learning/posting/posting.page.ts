@@ -16,6 +16,7 @@ import { close, createOutline, trashOutline } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { CommonService } from '../../core/feedback/common.service';
+import { askOnce } from '../../core/feedback/modals';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { SendButton } from '../../core/loading/send-button';
@@ -102,8 +103,9 @@ export class PostingPage {
       ? this.content() !== this.originaldata()
       : this.content().length >= this.kind().minLength,
   );
-  readonly mayClose = (_: unknown, role?: string): Promise<boolean> =>
-    this.common.mayDiscard(() => role !== 'done' && this.changed());
+  /** True after the text is saved, or after the user has cancelled. */
+  private readonly isDone = linkedSignal({ source: this.data, computation: () => false });
+  readonly mayClose = askOnce(() => this.common.mayDiscard(() => !this.isDone() && this.changed()));
 
   constructor() {
     // The panel stands above the keyboard by itself. iOS would move the whole page up as well.
@@ -122,11 +124,13 @@ export class PostingPage {
 
   save(): void {
     const body = { body: this.content() };
+    const posting = this.data();
     this.mayHaveChanged = true;
     this.submission.send(this.request(body), { loader: 'saving' }).subscribe(() => {
       // If the list behind the panel can't be reloaded, only this toast says that the text is saved.
       void this.common.presentToast('posting.saved', 2000);
-      this.close();
+      // The user may have left before the reply, and may be writing another text now.
+      if (this.data() === posting) this.close();
     });
   }
 
@@ -145,7 +149,8 @@ export class PostingPage {
   }
 
   async deleteNote(): Promise<void> {
-    const { courseid, topicid, noteid } = this.data()!;
+    const posting = this.data()!;
+    const { courseid, topicid, noteid } = posting;
     const confirmed = await this.common.confirm({
       header: 'posting.delete_note',
       message: 'posting.do_you_want_to_delete',
@@ -157,6 +162,7 @@ export class PostingPage {
     this.submission
       .send(this.service.deleteNote(courseid, topicid, noteid!), { loader: 'loading' })
       .subscribe(() => {
+        if (this.data() !== posting) return;
         this.mayHaveChanged = 'deleted';
         this.close();
       });
@@ -169,7 +175,8 @@ export class PostingPage {
 
   /** Asks nothing, because the text is saved or the user has cancelled. */
   close(): void {
-    void this.modal().dismiss(undefined, 'done');
+    this.isDone.set(true);
+    void this.modal().dismiss();
   }
 
   end(): void {

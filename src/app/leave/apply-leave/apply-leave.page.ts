@@ -20,6 +20,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChoiceField } from '../../core/ui/choice-field';
 import { DateField } from '../../core/ui/date-field';
 import { PageHeader } from '../../core/ui/page-header';
+import { looksSame } from '../../core/ui/plain-form';
 import { SessionGuard } from '../../core/user/session-guard';
 import { DecisionReplies } from '../decision-replies';
 import { countDays, LeaveOverview } from '../leave';
@@ -82,11 +83,13 @@ export class ApplyLeavePage {
     reason: '',
     halfDayType: '',
   };
-  private readonly values = linkedSignal<{ id: string }[] | undefined, typeof this.start>({
-    source: this.leaveTypes.value,
-    computation: (types, previous) => {
+  private readonly defaultType = computed(() =>
+    this.leaveTypes.value()?.some(({ id }) => id === DEFAULT_TYPE) ? DEFAULT_TYPE : '',
+  );
+  private readonly values = linkedSignal<string, typeof this.start>({
+    source: this.defaultType,
+    computation: (defaultType, previous) => {
       const values = previous?.value ?? this.start;
-      const defaultType = types?.some(({ id }) => id === DEFAULT_TYPE) ? DEFAULT_TYPE : '';
       return { ...values, leaveType: values.leaveType || defaultType };
     },
   });
@@ -98,7 +101,10 @@ export class ApplyLeavePage {
   readonly days = computed(() => countDays(this.values().startDate, this.values().endDate));
 
   readonly submission = new Submission();
-  readonly changed = computed(() => this.fields().dirty() || !!this.attachments().length);
+  readonly changed = computed(() => {
+    const start = { ...this.start, leaveType: this.defaultType() };
+    return !looksSame(this.values(), start) || !!this.attachments().length;
+  });
   readonly maySend = computed(() => !!this.leaveTypes.value() && allUploaded(this.attachments()));
 
   applyLeave(): void {

@@ -23,7 +23,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { caretDownSharp, chevronBack, chevronForward, close } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CommonService } from '../../../core/feedback/common.service';
-import { Dialog } from '../../../core/feedback/modals';
+import { askOnce, Dialog } from '../../../core/feedback/modals';
 import { assertSuccessFlag } from '../../../core/http/reply';
 import { Submission } from '../../../core/loading/submission';
 import { Id } from '../../../core/models/model';
@@ -119,7 +119,7 @@ export class MarkpostingPage {
   constructor() {
     afterNextRender(() => {
       const modal = this.element.closest('ion-modal');
-      if (modal) modal.canDismiss = () => this.mayClose();
+      if (modal) modal.canDismiss = askOnce(() => this.mayClose());
     });
     // If the teacher was typing, focus the first field of the next student who is not absent.
     afterRenderEffect(() => {

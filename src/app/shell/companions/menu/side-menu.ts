@@ -153,7 +153,11 @@ export class SideMenu {
 
   async open(address: string): Promise<void> {
     await this.close();
-    await this.navigation.navigateForward(address);
+    // The list of announcements closes the announcement above it, and its unsaved comment would be lost.
+    const isCommentLost = () =>
+      address === '/announcements' &&
+      !!document.querySelector('page-announcements-details .unsaved');
+    if (await this.common.mayDiscard(isCommentLost)) await this.navigation.navigateForward(address);
   }
 
   /** Opens a page and closes all others. */
