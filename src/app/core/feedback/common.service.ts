@@ -254,14 +254,14 @@ export class CommonService {
     if (sent) {
       const navigation = latestNavigation(this.router);
       const hasReply = await Promise.race([sent.then(() => true), this.timeout(1000)]);
-      if (!hasReply) {
-        if ((await this.ask(LEAVE_WHILE_SENDING, sent)) === 'confirm') return 'leave';
-        // False if the request has failed, and while it is still in flight.
-        const hasSucceeded = await Promise.race([sent, Promise.resolve(false)]);
-        if (!hasSucceeded) return 'stay';
-      }
+      if (!hasReply && (await this.ask(LEAVE_WHILE_SENDING, sent)) === 'confirm') return 'leave';
+      // False if the request has failed, and while it is still in flight.
+      const hasSucceeded = await Promise.race([sent, Promise.resolve(false)]);
+      const hasNavigated = latestNavigation(this.router) !== navigation;
+      // Without a connection, the offline page may have covered this one.
+      if (!hasSucceeded && (!hasReply || hasNavigated)) return 'stay';
       // Many pages close themselves after saving, and still hold their input then.
-      if (latestNavigation(this.router) !== navigation) return 'leave';
+      if (hasNavigated) return 'leave';
     }
     return changed() ? 'ask' : 'leave';
   }
