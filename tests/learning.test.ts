@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
 import { address, anotherPhone, expect, openSignedIn, test } from './fixtures.ts';
+import { installOnPhone } from './phone.ts';
 import { back, button, tapTwice, toast } from './screen.ts';
 
 const courses = (page: Page) => page.locator('page-learning ion-card');
@@ -159,6 +160,8 @@ test('a post is not lost after a network error, and a teacher replies to it', as
   await save.click();
   await toast(page, 'Saved');
   await page.getByText('could not be updated').waitFor();
+  // No toast about the list has replaced this one.
+  await page.locator('ion-toast').getByText('Saved').waitFor();
   await button(page, 'Try again').click();
   const question = posts(page).filter({ hasText: 'Why is the sky <blue>?' });
   await question.waitFor();
@@ -182,6 +185,22 @@ test('a post is not lost after a network error, and a teacher replies to it', as
 
   await question.getByRole('button', { name: '0 Replies' }).click();
   await page.locator('page-comments').getByText('Because of the air.').waitFor();
+});
+
+test('a post that is being saved closes without a question', async ({ page, school }) => {
+  await installOnPhone(page, 'android');
+  await openSignedIn(page, school, 'student', '/tabs/learn');
+  await openDiscussion(page);
+  await reader(page).getByRole('button', { name: 'New Post' }).click();
+  const text = page.getByRole('textbox', { name: 'Enter text' });
+  await text.fill('Why is the sky blue?');
+  const reply = school.faults.hold('posts', { method: 'POST' });
+  await button(page, 'Save').click();
+  await reply.arrived;
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  reply.release();
+  await text.waitFor({ state: 'detached' });
+  await posts(page).getByText('Why is the sky blue?').waitFor();
 });
 
 test('after a vote, or a look at the replies, the list keeps its scroll position', async ({

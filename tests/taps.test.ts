@@ -129,5 +129,6 @@ test('lets the user leave a form while a slow server saves it', async ({ page, s
   await page.getByText('Still being sent. Leave anyway?').waitFor();
   await button(page, 'Leave').click();
   await expect.poll(() => address(page)).toBe('/my-leave');
+  await page.locator('ion-loading').waitFor({ state: 'detached' });
   late.release();
 });

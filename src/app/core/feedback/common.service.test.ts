@@ -243,6 +243,15 @@ describe('CommonService', () => {
       expect(questions()).toEqual([]);
       expect(await mayLeave).toBe(true);
     });
+
+    it('keeps the text if another page opens and sending fails', async () => {
+      send();
+      await leave();
+      void TestBed.inject(Router).navigateByUrl('/saved');
+      answer(false);
+      await wait(1000);
+      expect(await mayLeave).toBe(false);
+    });
   });
 
   it('can ask again after a question failed to open', async () => {

@@ -1,7 +1,7 @@
 import { inject, injectAsync, Service } from '@angular/core';
 import { Router } from '@angular/router';
 import type { AlertOptions, ToastOptions } from '@ionic/core/components';
-import { defer, finalize, MonoTypeOperatorFunction } from 'rxjs';
+import { defer, finalize, MonoTypeOperatorFunction, Subject, Subscription } from 'rxjs';
 import { Texts } from '../texts/texts.service';
 import { InFlight } from './in-flight';
 import { lastInput } from './last-input';
@@ -81,6 +81,8 @@ export class CommonService {
   /** A message for each request in flight, oldest first. */
   private loaderMsgs: string[] = [];
   private loaderLatest?: HTMLIonLoadingElement;
+  /** Emits when the user leaves a page without waiting for its request. */
+  private readonly stopWaiting = new Subject<void>();
   private loaderChange: Promise<void> = Promise.resolve();
 
   /**
@@ -254,27 +256,33 @@ export class CommonService {
     if (sent) {
       const navigation = latestNavigation(this.router);
       const hasReply = await Promise.race([sent.then(() => true), this.timeout(1000)]);
-      if (!hasReply) {
-        if ((await this.ask(LEAVE_WHILE_SENDING, sent)) === 'confirm') return 'leave';
-        // False if the request has failed, and while it is still in flight.
-        const hasSucceeded = await Promise.race([sent, Promise.resolve(false)]);
-        if (!hasSucceeded) return 'stay';
+      if (!hasReply && (await this.ask(LEAVE_WHILE_SENDING, sent)) === 'confirm') {
+        this.stopWaiting.next();
+        return 'leave';
       }
+      // False if the request has failed, and while it is still in flight.
+      const hasSucceeded = await Promise.race([sent, Promise.resolve(false)]);
+      const hasNavigated = latestNavigation(this.router) !== navigation;
+      // Without a connection, the offline page may have covered this one.
+      if (!hasSucceeded && (!hasReply || hasNavigated)) return 'stay';
       // Many pages close themselves after saving, and still hold their input then.
-      if (latestNavigation(this.router) !== navigation) return 'leave';
+      if (hasNavigated) return 'leave';
     }
     return changed() ? 'ask' : 'leave';
   }
 
   /**
    * Shows the loader while a request is in flight, and closes it even if the request fails:
-   * `request.pipe(this.common.whileLoading('Loading students'))` shows `loader.loading_students`.
+   * `request.pipe(this.common.whileLoading('Loading students'))` shows `loader.loading_students`. It also
+   * closes if the user leaves the page during the request, because it would cover the next page.
    */
   whileLoading<Reply>(text: string): MonoTypeOperatorFunction<Reply> {
     return (request) =>
       defer(() => {
         this.presentLoading(text);
-        return request.pipe(finalize(() => void this.dismissloading()));
+        const loader = new Subscription(() => void this.dismissloading());
+        loader.add(this.stopWaiting.subscribe(() => loader.unsubscribe()));
+        return request.pipe(finalize(() => loader.unsubscribe()));
       });
   }
 
