@@ -27,7 +27,6 @@ import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Faulty } from '../../core/ui/faulty';
 import { PageHeader } from '../../core/ui/page-header';
-import { pageState } from '../../core/ui/page-state';
 import { ServerMarkup } from '../../core/ui/server-markup';
 import { UserService } from '../../core/user/user.service';
 import { AssignmentOverviewComponent } from '../assignment-details/assignment-overview';
@@ -141,7 +140,7 @@ export class AssignmentResponseDetailsPage {
 
   private readonly location = inject(Location);
   /** The student has just sent this answer. */
-  readonly isSent = signal(!!pageState<{ isSent?: boolean }>().isSent);
+  readonly isSent = signal(this.wasJustSent());
 
   /** An input that starts with the stored value. After a change by the teacher, a reload keeps the input. */
   private editable<Value>(valueOf: (answer?: AssignmentAnswer) => Value) {
@@ -152,9 +151,13 @@ export class AssignmentResponseDetailsPage {
     });
   }
 
+  private wasJustSent(): boolean {
+    return !!(this.location.getState() as { isSent?: boolean } | null)?.isSent;
+  }
+
   ionViewWillEnter(): void {
     // After an edit, the app returns to this page with a new state.
-    this.isSent.set(!!(this.location.getState() as { isSent?: boolean } | null)?.isSent);
+    this.isSent.set(this.wasJustSent());
     if (this.isEditing) {
       this.isEditing = false;
       this.edits.update((count) => count + 1);
