@@ -1,6 +1,6 @@
 import type { HttpBindings } from '@hono/node-server';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
-import type { MiddlewareHandler } from 'hono';
+import type { Context, MiddlewareHandler } from 'hono';
 
 /** A fault in the next replies to a path. */
 export interface Fault {
@@ -10,6 +10,10 @@ export interface Fault {
   method?: string;
   /** 0 closes the connection without a reply, as if the phone had no network. Without a status, the normal reply is sent. */
   status?: number;
+  /**
+   * The server carries out the request first, so only its reply gets lost: `{ status: 0, afterStoring: true }`.
+   */
+  afterStoring?: boolean;
   body?: object;
   /** Milliseconds before the reply. */
   delay?: number;
@@ -74,11 +78,19 @@ export class Faults {
     if (entry.delay) await new Promise((resolve) => setTimeout(resolve, entry.delay));
     if (entry.status === undefined) return next();
     this.replacedUrls.add(url);
-    if (entry.status === 0) {
-      // If the connection just closes, browsers repeat the request. After an invalid reply, they don't.
-      c.env.incoming.socket.end('nonsense');
-      return RESPONSE_ALREADY_SENT;
-    }
-    return c.json(entry.body ?? { error: 'as asked' }, entry.status as 500);
+    if (!entry.afterStoring) return failure(c, entry);
+    await next();
+    // After `next()`, a returned response is ignored. A second one would inherit the headers of the first.
+    c.res = undefined;
+    c.res = failure(c, entry);
   };
+}
+
+function failure(c: Context<{ Bindings: HttpBindings }>, { status, body }: Fault): Response {
+  if (status === 0) {
+    // If the connection just closes, browsers repeat the request. After an invalid reply, they don't.
+    c.env.incoming.socket.end('nonsense');
+    return RESPONSE_ALREADY_SENT;
+  }
+  return c.json(body ?? { error: 'as asked' }, status as 500);
 }

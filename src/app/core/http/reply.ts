@@ -77,6 +77,15 @@ export function dropEmptyEntries(value: unknown): void {
 export const statusOf = (error: unknown): number | undefined =>
   error instanceof HttpErrorResponse ? error.status : undefined;
 
+/**
+ * Whether the server may have stored the request although it failed. If its reply got lost, nobody knows. A
+ * refusal stores nothing.
+ */
+export const mayBeStored = (error: unknown): boolean => {
+  const status = statusOf(error);
+  return status !== undefined && (status < 400 || status >= 500);
+};
+
 /** The server's reasons for a refusal or a failed request. For a form, it sends a list for each field. */
 export function reasonsOf(error: unknown): string[] {
   const reply: unknown =

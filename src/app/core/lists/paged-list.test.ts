@@ -274,6 +274,21 @@ describe('PagedList', () => {
     expect([list.rows(), pages().at(-1)]).toEqual([['c'], 2]);
   });
 
+  it('hides the reason for a failed refresh after sending, but not before the first reply', async () => {
+    const list = create({ toast: 'a.b' });
+    const refreshed = list.refreshAll({ afterSending: true });
+    fail();
+    await refreshed;
+    expect(mention.mock.lastCall?.[1]).toEqual({ toast: 'a.b' });
+
+    list.loadMore();
+    answer();
+    const repeated = list.refreshAll({ afterSending: true });
+    fail();
+    await repeated;
+    expect(show.mock.lastCall?.[1]).toMatchObject({ toast: null, refused: null });
+  });
+
   it('shows many rows in steps, without further requests', () => {
     const list = create();
     answerPage({ rows: Array.from({ length: 100 }, (_, id) => ({ id })), isLast: true });

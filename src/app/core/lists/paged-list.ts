@@ -164,7 +164,8 @@ export class PagedList<Row> {
         )
         .subscribe({
           error: (error: unknown) => {
-            const rules = afterSending ? withoutToast(this.options) : this.options;
+            // Before the first reply, the page shows nothing that could be stale. The toast says why.
+            const rules = afterSending && this.lastPage ? withoutToast(this.options) : this.options;
             if (this.loading()) this.state.set('failed');
             if (this.failed()) this.failures.mention(error, rules);
             else {

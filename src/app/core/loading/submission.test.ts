@@ -1,8 +1,9 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { of, Subject, throwError } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
+import { Refusal } from '../http/reply';
 import { Failures } from './failures.service';
 import { Submission } from './submission';
 
@@ -43,5 +44,26 @@ describe('Submission', () => {
     request.error(new HttpErrorResponse({ status: 0 }));
     expect(show.mock.lastCall?.[1]).toEqual({ forbidden: 'stay', toast: 'a.b' });
     expect(submission.sending()).toBe(false);
+  });
+
+  const reply = of({ success: true });
+  const refusal = throwError(() => new Refusal({ success: false }));
+  const failure = (status: number) => throwError(() => new HttpErrorResponse({ status }));
+  it.each([
+    { after: 'a lost reply', replies: [failure(0)], unconfirmed: true },
+    { after: 'an error of the server', replies: [failure(502)], unconfirmed: true },
+    {
+      after: 'a page of the network in place of the reply',
+      replies: [failure(200)],
+      unconfirmed: true,
+    },
+    { after: 'a refusal', replies: [refusal], unconfirmed: false },
+    { after: 'a status of refusal', replies: [failure(422)], unconfirmed: false },
+    { after: 'a lost reply and a refusal', replies: [failure(0), refusal], unconfirmed: true },
+    { after: 'a lost reply and a success', replies: [failure(0), reply], unconfirmed: false },
+  ])('knows after $after whether the server may have other values', ({ replies, unconfirmed }) => {
+    const { submission } = create();
+    for (const next of replies) submission.send(next).subscribe();
+    expect(submission.unconfirmed()).toBe(unconfirmed);
   });
 });

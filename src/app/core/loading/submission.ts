@@ -14,6 +14,7 @@ import {
 import { CommonService } from '../feedback/common.service';
 import { InFlight } from '../feedback/in-flight';
 import { lastInput } from '../feedback/last-input';
+import { mayBeStored } from '../http/reply';
 import { FailureRules, Failures } from './failures.service';
 
 interface Options extends FailureRules {
@@ -30,7 +31,7 @@ const NO_PAUSE = { shownAt: -Infinity, typedAt: -Infinity };
  *
  *     readonly submission = new Submission();
  *
- *     this.submission.send(request.pipe(map(assertSuccess))).subscribe(() => this.closePage());
+ *     this.submission.send(request.pipe(map(assertSuccess))).subscribe(() => this.header().close());
  *
  *     <send-button [sending]="submission.sending()" (send)="save()">Save</send-button>
  *
@@ -44,6 +45,13 @@ export class Submission {
   private readonly destroyRef = inject(DestroyRef);
   private readonly running = signal(false);
   readonly sending = this.running.asReadonly();
+  private readonly replyLost = signal(false);
+  /**
+   * The last request that changed a record got no reply, so nobody knows what the server has stored. Until a
+   * request succeeds, the input counts as unsaved, even if the user has taken the change back:
+   * `changed = computed(() => this.submission.unconfirmed() || this.title() !== this.saved.title)`.
+   */
+  readonly unconfirmed = this.replyLost.asReadonly();
   private movedOn = NO_PAUSE;
 
   /**
@@ -77,14 +85,19 @@ export class Submission {
       this.running.set(true);
       this.common.closeToast();
       const end = () => this.running.set(false);
+      const succeed = () => {
+        this.replyLost.set(false);
+        end();
+      };
       // The page subscribes to this subject, not to the request, which would be cancelled with the page.
       const reply = new ReplaySubject<Reply>();
       request
         .pipe(
           loader ? this.common.whileLoading(loader) : identity,
           // Must run before the page gets the reply, because the page may send the next request at once.
-          tap({ next: end, error: end, complete: end }),
+          tap({ next: succeed, error: end, complete: end }),
           catchError((error: unknown) => {
+            if (mayBeStored(error)) this.replyLost.set(true);
             this.failures.show(error, { forbidden: 'stay', ...rules });
             return EMPTY;
           }),

@@ -146,11 +146,15 @@ export class PageHeader {
     const navigation = latestNavigation(this.router);
     const mayLeave = await this.common.mayDiscard(() => this.hasUnsavedInput());
     // The page may have closed itself after saving.
-    if (mayLeave && latestNavigation(this.router) === navigation) await this.openPageBelow(byPhone);
+    if (mayLeave && latestNavigation(this.router) === navigation) await this.close(byPhone);
     this.isLeaving = false;
   }
 
-  private async openPageBelow(byPhone: boolean): Promise<void> {
+  /**
+   * Opens the previous page without a question, for example after saving. In the page:
+   * `private readonly header = viewChild.required(PageHeader)`, then `void this.header().close()`.
+   */
+  async close(byPhone = false): Promise<void> {
     const leave = this.leave();
     if (leave) leave(byPhone);
     else if (this.outlet?.canGoBack()) await this.outlet.pop();
