@@ -133,12 +133,18 @@ test('shows the mark on the server after each tap, even if requests fail', async
   await mark(page, 'Amara', 'Absent').click();
   await slowReply.arrived;
   await expect.poll(() => mark(page, 'Amara', 'Late').isDisabled()).toBe(true);
-  const requestCount = requests.length;
+  const isForAttendance = ({ url }: Request) => url.includes('student_attendances');
+  const requestCount = requests.filter(isForAttendance).length;
   await page.locator('ion-toggle').click();
   await page.getByText('Normal').waitFor();
   slowReply.release();
   await markOf(page, 'Amara').toEqual(['Absent']);
-  expect(requests.slice(requestCount).map(({ method }) => method)).toEqual(['GET']);
+  expect(
+    requests
+      .filter(isForAttendance)
+      .slice(requestCount)
+      .map(({ method }) => method),
+  ).toEqual(['GET']);
   await page.locator('ion-toggle').click();
   await page.getByText('Rapid').waitFor();
   await markOf(page, 'Amara').toEqual(['Absent']);

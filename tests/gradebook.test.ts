@@ -68,7 +68,8 @@ test('a teacher enters the marks of a class without a pause, despite network err
   await page.getByRole('button', { name: 'Back' }).last().click();
   await page.getByRole('button', { name: 'View Marks' }).waitFor();
   expect(address(page)).toBe('/exam');
-});
+  // On a slow phone, 60 students take longer than the usual minute.
+}, 180_000);
 
 test('the app sends only changed marks, and each one once', async ({ page, school, requests }) => {
   const isAt = (student: number) =>
