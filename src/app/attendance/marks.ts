@@ -1,6 +1,6 @@
 import { computed, signal, WritableSignal } from '@angular/core';
 import { map, Observable, switchMap, tap } from 'rxjs';
-import { assertSuccess, mayBeStored, Reply } from '../core/http/reply';
+import { afterLostReply, assertSuccess, Reply } from '../core/http/reply';
 import { Id } from '../core/models/model';
 
 /**
@@ -50,14 +50,10 @@ export class Marks<Row extends { id: Id }> {
         const changedIds = this.changedIds();
         return send(sent).pipe(
           map(assertSuccess),
-          tap({
-            next: () => {
-              this.savedRows.set(sent);
-              this.unconfirmedIds.set(new Set());
-            },
-            error: (error) => {
-              if (mayBeStored(error)) this.unconfirmedIds.set(changedIds);
-            },
+          afterLostReply(() => this.unconfirmedIds.set(changedIds)),
+          tap(() => {
+            this.savedRows.set(sent);
+            this.unconfirmedIds.set(new Set());
           }),
         );
       }),
