@@ -54,7 +54,7 @@ test('passes the day and the batch to the report, also after a day without schoo
   await page.getByText('06/10/2026').waitFor();
   await expect.poll(() => count(page, '.counts span', 'Absent')).toBe(absent);
   await expect
-    .poll(() => page.locator('page-attendance-report .select-text').innerText())
+    .poll(() => page.locator('page-absentee-report .select-text').innerText())
     .toBe('Grade 5 - A');
 });
 
