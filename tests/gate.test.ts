@@ -247,6 +247,9 @@ test('sends the visit of a parent with a verified number, a photo and another vi
 
   await form.getByLabel('Mobile Number').fill('0770090012');
   await button(page, 'GET OTP').click();
+  await toast(page, 'OTP sent successfully');
+  // When the dialog has opened, it takes the focus. A text typed before would be lost.
+  await page.locator('ion-modal:focus-within page-otp-modal').waitFor();
   const code = page.locator('page-otp-modal').getByLabel('OTP');
   await code.fill('wrong');
   await button(page, 'Proceed').click();

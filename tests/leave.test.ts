@@ -112,9 +112,11 @@ test('without a default type, the employee must choose one before sending', asyn
 test('a teacher can withdraw an application until it is decided', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher', '/my-leave');
   await tab(page, 'Leaves').click();
-  await page.locator('page-my-leave').getByText('Pending approval').click();
-  await page.locator('page-leave-details').getByText('Programme.pdf').waitFor();
   const [leave] = leavesAt(school, 'teacher');
+  // The page already shows the application from the list. Its own request must not return the new state.
+  const details = page.waitForResponse((reply) => reply.url().includes(`/leaves/${leave.id}?`));
+  await page.locator('page-my-leave').getByText('Pending approval').click();
+  await details;
   leave.state = 'approved';
   await button(page, 'Withdraw Application').click();
   await button(page, 'Confirm').click();
@@ -211,10 +213,11 @@ test('a withdrawn application cannot be approved and disappears from the list', 
   const [leave] = leavesAt(school, 'teacher');
   const name = leave.employee.full_name;
   const details = await openRequest(page, name);
-  await details.getByText('Programme.pdf').waitFor();
+  const approve = details.getByRole('button', { name: 'Approve Leave Request' });
+  await expect.poll(() => approve.isEnabled()).toBe(true);
   const leaves = leavesOf(school.schools[0]);
   leaves.splice(leaves.indexOf(leave), 1);
-  await details.getByRole('button', { name: 'Approve Leave Request' }).click();
+  await approve.click();
   await button(page, 'Yes').click();
   await page.getByRole('alertdialog').getByText('This application has been withdrawn.').waitFor();
   await button(page, 'OK').click();
