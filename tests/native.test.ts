@@ -18,6 +18,7 @@ import local from '../builds/local.json' with { type: 'json' };
 
 const MANIFEST = 'android/app/src/main/AndroidManifest.xml';
 const STYLES = 'android/app/src/main/res/values/styles.xml';
+const ACTIVITY = 'android/app/src/main/java/org/riverside/MainActivity.java';
 const DELEGATE = 'ios/App/App/AppDelegate.swift';
 const XCODE_PROJECT = 'ios/App/App.xcodeproj/project.pbxproj';
 
@@ -111,6 +112,17 @@ test('a second sync changes no file', () => {
   expect(run('cap', 'sync').succeeds).toBe(true);
   for (const platform of ['android', 'ios'])
     expect(run('diff', '-rq', `before/${platform}`, platform).output).toBe('');
+});
+
+test('a sync replaces the code that an earlier version has inserted', () => {
+  const insertions = [
+    { path: ACTIVITY, part: 'addContentView' },
+    { path: DELEGATE, part: 'object: deviceToken' },
+  ];
+  const current = insertions.map(({ path }) => read(path));
+  for (const { path, part } of insertions) write(path, read(path).replace(part, 'other code'));
+  expect(run('cap', 'sync').succeeds).toBe(true);
+  expect(insertions.map(({ path }) => read(path))).toEqual(current);
 });
 
 test('the projects follow the last build and keep no Firebase files of another school', () => {

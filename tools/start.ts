@@ -36,7 +36,8 @@ const servers: ChildProcess[] = [
     stdio: 'inherit',
   }),
   // Hides the normal output. Errors and warnings are in stderr.
-  spawn('ng', ['serve', '--port', appPort], {
+  // On Linux, its file watcher can miss a new folder inside a new folder. Polling finds it.
+  spawn('ng', ['serve', '--port', appPort, '--poll', '1000'], {
     env,
     stdio: ['inherit', 'ignore', 'inherit'],
   }),

@@ -6,6 +6,7 @@ const ANSWERS = {
   'AppUpdate.getAppUpdateInfo': { updateAvailability: 1 },
   'AppUpdate.openAppStore': {},
   'AppUpdate.performImmediateUpdate': { code: 0 },
+  'CapacitorCookies.deleteCookie': {},
   'CapacitorHttp.get': {
     status: 200,
     data: { results: [{ trackViewUrl: 'https://store.example/school' }] },

@@ -1,14 +1,14 @@
 import { cpSync, globSync } from 'node:fs';
 import type { BuildSettings } from '../../src/app/core/settings/build-settings.ts';
 import { placeFirebaseFile } from './firebase.ts';
-import { replace, rewrite } from './rewrite.ts';
+import { insertCode, replace, rewrite } from './rewrite.ts';
 import { find, put, rewriteXml } from './xml.ts';
 
 const APP = 'android/app';
 const MAIN = `${APP}/src/main`;
 
 /** Capacitor's own client ends the full screen of a video immediately. */
-const FULL_SCREEN = `
+const FULL_SCREEN = `\
         if (bridge == null) return;
         bridge.getWebView().setWebChromeClient(new com.getcapacitor.BridgeWebChromeClient(bridge) {
             private android.view.View video;
@@ -23,7 +23,8 @@ const FULL_SCREEN = `
             public void onHideCustomView() {
                 ((android.view.ViewGroup) video.getParent()).removeView(video);
             }
-        });`;
+        });
+`;
 
 /** Sets in the generated project what the app, its plug-ins and the build's settings ask for. */
 export function completeAndroid({ AppSettings }: BuildSettings): void {
@@ -53,11 +54,7 @@ export function completeAndroid({ AppSettings }: BuildSettings): void {
 
   // The folder of this file depends on the app's id.
   const [activity] = globSync(`${MAIN}/java/**/MainActivity.java`);
-  rewrite(activity, (text) =>
-    text.includes(FULL_SCREEN)
-      ? text
-      : replace(text, /(?<=EdgeToEdge\.enable\(this\);)/, FULL_SCREEN),
-  );
+  rewrite(activity, (text) => insertCode(text, /(?<=EdgeToEdge\.enable\(this\);\n)/, FULL_SCREEN));
 
   // Web views older than version 140 begin below the clock, so the window's own colour is behind it.
   rewriteXml(`${MAIN}/res/values/styles.xml`, (resources) => {

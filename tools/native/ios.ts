@@ -3,7 +3,7 @@ import { build, parse, type PlistValue } from 'plist';
 import xcode from 'xcode';
 import type { BuildSettings } from '../../src/app/core/settings/build-settings.ts';
 import { placeFirebaseFile } from './firebase.ts';
-import { replace, rewrite } from './rewrite.ts';
+import { insertCode, rewrite } from './rewrite.ts';
 
 const PROJECT = 'ios/App/App.xcodeproj/project.pbxproj';
 const APP = 'ios/App/App';
@@ -23,7 +23,6 @@ const PUSH_METHODS = `\
     ) {
         NotificationCenter.default.post(name: .capacitorDidFailToRegisterForRemoteNotifications, object: error)
     }
-
 `;
 
 /** Sets in the generated project what the app, its plug-ins and the build's settings ask for. */
@@ -57,9 +56,7 @@ export function completeIos({ AppSettings, available_locales }: BuildSettings): 
   setKeys('App.entitlements', { 'aps-environment': 'development' });
 
   rewrite(`${APP}/AppDelegate.swift`, (text) =>
-    text.includes('didRegisterForRemoteNotifications')
-      ? text
-      : replace(text, /(?<=class AppDelegate\b.*\{\n)/, PUSH_METHODS),
+    insertCode(text, /(?<=class AppDelegate\b.*\{\n)/, PUSH_METHODS),
   );
 
   placeFirebaseFile('ios', APP, PACKAGE_NAME);

@@ -19,3 +19,12 @@ export function replace(text: string, place: RegExp, replacement: string): strin
   if (!place.test(text)) throw new Error(`nothing matches ${place}.`);
   return text.replace(place, () => replacement);
 }
+
+const START = '// Written by tools/native/. Each sync replaces it.\n';
+const END = '// End of tools/native/.\n';
+
+/** Inserts a block of code at a place, and removes the block that an earlier sync has inserted. */
+export function insertCode(text: string, place: RegExp, code: string): string {
+  const older = new RegExp(`${START}.*?${END}`, 's');
+  return replace(text.replace(older, ''), place, START + code + END);
+}

@@ -56,6 +56,10 @@ it('saves a document once for two taps, under a name that phones can store, and 
       headers: { Cookie: '_lowtjm_ikcajas_=s3' },
     },
   ]);
+  // Otherwise Android would also send the session of an online exam.
+  expect(callsOf('CapacitorCookies.deleteCookie')).toEqual([
+    { url: 'https://docs.school.example', key: '_lowtjm_ikcajas_' },
+  ]);
   expect(callsOf('FileOpener.open')).toEqual([
     { filePath: 'file:///documents/file', contentType: 'application/pdf' },
   ]);

@@ -42,27 +42,35 @@ const onPhone = async () => {
   return { Filesystem, directory: Directory.LibraryNoCloud };
 };
 
+/**
+ * The file that is being downloaded. If the phone ends the app meanwhile, the incomplete file stays. The name is
+ * always the same, so that the next download finds and removes it.
+ */
+const INCOMPLETE_FILE = 'download.part';
+
 const phoneFolder = {
   async save(name: string, url: string, progress: Progress): Promise<string> {
     const { FileTransfer } = await import('@capacitor/file-transfer');
     const { Filesystem, directory } = await onPhone();
-    const part = `${name}.part`;
+    const incomplete = { path: INCOMPLETE_FILE, directory };
+    const removeIncomplete = () => Filesystem.deleteFile(incomplete).catch(() => undefined);
     const listener = await FileTransfer.addListener('progress', (status) => {
       if (status.url === url && status.contentLength > 0)
         progress(status.bytes / status.contentLength);
     });
     try {
-      await transfer({ path: part, directory }, { url, progress: true });
-      await verifySavedFile({ fileName: name }, { path: part, directory });
+      await removeIncomplete();
+      await transfer(incomplete, { url, progress: true });
+      await verifySavedFile({ fileName: name }, incomplete);
       await Filesystem.rename({
-        from: part,
+        from: INCOMPLETE_FILE,
         to: name,
         directory,
         toDirectory: directory,
       });
       return (await Filesystem.getUri({ path: name, directory })).uri;
     } catch (error) {
-      await Filesystem.deleteFile({ path: part, directory }).catch(() => undefined);
+      await removeIncomplete();
       throw error;
     } finally {
       await listener.remove();

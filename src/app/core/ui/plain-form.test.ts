@@ -1,4 +1,6 @@
-import { PlainForm } from './plain-form';
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Entry, PlainForm } from './plain-form';
 
 it.each([
   ['a text that was deleted again', null, '', false],
@@ -21,4 +23,19 @@ it.each([
   expect(form.changed()).toBe(true);
   form.set('field', value);
   expect(form.changed()).toBe(isChanged);
+});
+
+it('refuses a field that it can not read, because its value would be missing in the request', () => {
+  @Component({
+    selector: 'visit-form',
+    imports: [Entry],
+    template: '<input entry="name" [of]="form" />',
+  })
+  class VisitForm {
+    readonly form = new PlainForm(
+      () => ({ name: '' }),
+      () => ({}),
+    );
+  }
+  expect(() => TestBed.createComponent(VisitForm)).toThrow('<input>');
 });

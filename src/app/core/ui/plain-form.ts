@@ -22,7 +22,7 @@ export type Faults<Values> = { [Name in keyof Values]?: string };
 
 /**
  * For forms that Angular's signal forms don't support: their fields come from a server, or their values are
- * people and files. The first function returns the values at the start. If they change, the form starts again.
+ * people. The first function returns the values at the start. If they change, the form starts again.
  *
  *     readonly form = new PlainForm(
  *       () => ({ name: this.visitor()?.name ?? '' }),
@@ -31,7 +31,8 @@ export type Faults<Values> = { [Name in keyof Values]?: string };
  *
  *     <ion-input entry="name" [of]="form" [label]="…" />
  *
- * `entry` also works on our own fields, if they are an `OwnField`. Before you send the form:
+ * `entry` also works on our own fields, if they are an `OwnField`. `<attachment-field>` is none: it stands
+ * beside the form, with `[(files)]`. Before you send the form:
  * `if (!this.form.check()) return this.showFirstFault()`.
  */
 export class PlainForm<Values extends object = Record<string, unknown>> {
@@ -109,6 +110,8 @@ export const ownField = <Value>(field: () => Type<OwnField<Value>>): Provider =>
   useExisting: forwardRef(field),
 });
 
+const FIELDS = ['ion-input', 'ion-textarea', 'ion-select', 'ion-checkbox', 'ion-radio-group'];
+
 /** Connects a field with a `PlainForm`, which sets its value, its star and its error. */
 @Directive({
   selector: '[entry]',
@@ -135,6 +138,12 @@ export class Entry<Values extends object> {
   private readonly ownComponent = inject(OwnField, { self: true, optional: true });
 
   constructor() {
+    const { localName } = this.field;
+    // The form would never get the user's input, and would be sent without it.
+    if (!this.ownComponent && !FIELDS.includes(localName))
+      throw new Error(
+        `A form can't read <${localName}>. "entry" needs an OwnField or an Ionic field.`,
+      );
     this.ownComponent?.value.subscribe((value) => this.set(value));
     this.ownComponent?.touch.subscribe(() => this.touch());
     effect(() => {
