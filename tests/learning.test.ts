@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
 import { address, anotherPhone, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
@@ -279,6 +279,70 @@ test('a changed note is updated in its place, without reloading the list', async
   await button(page, 'Yes').click();
   await expect.poll(() => reader(page).getByText('Eight minutes').count()).toBe(0);
   await reader(page).getByText('The sun, then the window.').waitFor();
+});
+
+test('a note whose new text may be stored can get its old text back', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'student', '/tabs/learn');
+  await openCourse(page);
+  await page.getByRole('button', { name: 'What light is' }).click();
+  await reader(page).getByText('Notes').click();
+  const [text, save] = [page.getByRole('textbox'), button(page, 'Save')];
+  for (const body of ['Eight minutes.', 'Another note.']) {
+    await reader(page).getByRole('button', { name: 'New Note' }).click();
+    await text.fill(body);
+    await save.click();
+    await reader(page).getByText(body).waitFor();
+  }
+  const edit = async (body: string) => {
+    await reader(page).getByText(body).click();
+    await button(page, 'Edit').click();
+  };
+  const loseReply = async () => {
+    await edit('Eight minutes.');
+    await text.fill('Nine minutes.');
+    school.faults.add({ path: '/notes/', method: 'PUT', status: 0, afterStoring: true });
+    await save.click();
+    await toast(page, 'Something went wrong');
+    await text.fill('Eight minutes.');
+  };
+  await loseReply();
+  await save.click();
+  await toast(page, 'Saved');
+  await text.waitFor({ state: 'detached' });
+  const saved = requests.filter(({ method }) => method === 'PUT');
+  expect(await Promise.all(saved.map((request) => request.json()))).toEqual([
+    { body: 'Nine minutes.' },
+    { body: 'Eight minutes.' },
+  ]);
+
+  await loseReply();
+  await button(page, 'Close').click();
+  await button(page, 'Discard').click();
+  await reader(page).getByText('Nine minutes.').waitFor();
+  // The next note is unchanged.
+  await edit('Another note.');
+  await expect.poll(() => text.inputValue()).toBe('Another note.');
+  expect(await save.isDisabled()).toBe(true);
+});
+
+test('a vote that may be stored shows, and can be taken back', async ({ page, school }) => {
+  await openSignedIn(page, school, 'student', '/tabs/learn');
+  await openDiscussion(page);
+  const votes = async (post: Locator) => {
+    school.faults.add({ path: '/vote', status: 0, afterStoring: true, times: 2 });
+    const thumb = post.getByRole('button', { name: 'Vote up' });
+    for (const pressed of ['true', 'false']) {
+      await thumb.click();
+      await expect.poll(() => thumb.getAttribute('aria-pressed')).toBe(pressed);
+    }
+  };
+  await votes(posts(page).first());
+  await posts(page).first().locator('.body').click();
+  await votes(page.locator('page-comments vobly-post').first());
 });
 
 test('a video downloads while the learner is on another page, and plays without a connection', async ({

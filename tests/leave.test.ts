@@ -176,6 +176,31 @@ test('the head approves leave once, with only one unpaid day', async ({
   expect(requests.filter(({ url }) => url.includes('/approve_leave'))).toHaveLength(1);
 });
 
+test('after a lost reply, the page shows what the head has decided', async ({ page, school }) => {
+  await openSignedIn(page, school, 'admin', '/leave-requests');
+  const [leave] = leavesAt(school, 'teacher');
+  Object.assign(leave, { last_day: dayText(daysFromNow(14)) });
+  const details = await openRequest(page, leave.employee.full_name);
+  await details.getByText('2 additional leaves taken').click();
+  await page.getByRole('checkbox').first().click();
+  await button(page, 'OK').click();
+  const approve = details.getByRole('button', { name: 'Approve Leave Request' });
+  await details.getByLabel('Approver Remark').fill('Enjoy it');
+  // The first request doesn't reach the server, so the head's choice must stay.
+  for (const afterStoring of [false, true]) {
+    school.faults.add({ path: '/approve_leave', status: 0, afterStoring });
+    const reloaded = page.waitForResponse(/marked_as_absent=/);
+    await approve.click();
+    await button(page, 'Yes').click();
+    await toast(page, 'Something went wrong');
+    await reloaded;
+  }
+  await expect.poll(() => approve.count()).toBe(0);
+  await details.getByText('Loss of pay', { exact: true }).waitFor();
+  expect(await details.getByRole('switch').count()).toBe(0);
+  expect(leave).toMatchObject({ remark: 'Enjoy it', loss_of_pay: [leave.last_day] });
+});
+
 test('the head must confirm a denial, and the applicant sees the reason', async ({
   page,
   school,

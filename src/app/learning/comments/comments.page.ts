@@ -13,6 +13,7 @@ import { map, Observable } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
 import { MoreRows } from '../../core/lists/more-rows';
+import { afterLostReply } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
@@ -120,9 +121,8 @@ export class CommentsPage {
   }
 
   private change(request: Observable<unknown>, loader?: string): void {
-    this.submission
-      .send(request, { loader })
-      .subscribe(() => this.thread.reload({ afterSending: true }));
+    const reload = () => this.thread.reload({ afterSending: true });
+    this.submission.send(request.pipe(afterLostReply(reload)), { loader }).subscribe(reload);
   }
 }
 

@@ -12,12 +12,14 @@ import { map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/loading/load';
-import { assertSuccess } from '../../core/http/reply';
+import { afterLostReply, assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadEnd } from '../../core/loading/load-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
+import { looksSame } from '../../core/ui/plain-form';
 import { ValueRow, ValueRows } from '../../core/ui/value-rows';
 import { SessionGuard } from '../../core/user/session-guard';
 import { DecisionReplies } from '../decision-replies';
@@ -43,6 +45,7 @@ import { LeaveService } from '../leave.service';
     LeaveFacts,
     LoadEnd,
     PageHeader,
+    RenewalFailed,
     TranslatorPipe,
     ValueRows,
   ],
@@ -77,12 +80,16 @@ export class LeaveRequestsDetailsPage {
     ['leave_requests_details.approver_remark', this.details.value()?.managerRemark],
   ]);
 
-  readonly additionalLeaves = computed(() => this.details.value()?.additionalLeaves ?? []);
-  readonly mayChooseLop = computed(() => {
-    const { isLop, canMarkLop } = this.details.value() ?? {};
-    return !!isLop && !!canMarkLop && !this.leave.isApproved;
+  /** After a reload with the same days, this keeps its value, so that the user's choice stays. */
+  readonly additionalLeaves = computed(() => this.details.value()?.additionalLeaves ?? [], {
+    equal: looksSame,
   });
-  readonly isLop = linkedSignal(() => !!this.details.value()?.isLop);
+  private readonly isLopByDefault = computed(() => !!this.details.value()?.isLop);
+  readonly mayChooseLop = computed(() => {
+    const { canMarkLop, isApproved } = this.details.value() ?? {};
+    return this.isLopByDefault() && !!canMarkLop && !isApproved && !this.leave.isApproved;
+  });
+  readonly isLop = linkedSignal(this.isLopByDefault);
   /** The unpaid days. By default, all additional ones. */
   readonly dates = linkedSignal(() => this.additionalLeaves().map(({ date }) => date));
   readonly remark = signal('');
@@ -114,8 +121,9 @@ export class LeaveRequestsDetailsPage {
             sendsDates ? this.dates() : undefined,
           )
         : this.service.denyLeaveApplication(employeeId, id, this.remark());
+    const reload = () => this.details.reload({ afterSending: true });
     this.submission
-      .send(request.pipe(this.replies.onSuccess()), {
+      .send(request.pipe(this.replies.onSuccess(), afterLostReply(reload)), {
         loader: action === 'approve' ? 'Approving leave' : 'Denying leave',
       })
       .subscribe(() => {
