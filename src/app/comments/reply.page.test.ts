@@ -87,6 +87,17 @@ describe('the replies to a comment', () => {
     expect(changed).toHaveBeenCalledOnce();
   });
 
+  it('loads the replies again after a lost reply, and tells the comment section', async () => {
+    await open();
+    fixture.componentInstance.newReply.set('Mine');
+    fixture.componentInstance.addReply();
+    server.expectOne({ method: 'POST' }).error(new ProgressEvent('error'));
+    await sendReplies(71, 72);
+    await expect.poll(shown).toEqual(['Text 7', 'Text 71', 'Text 72']);
+    expect(fixture.componentInstance.newReply()).toBe('Mine');
+    expect(changed).toHaveBeenCalledOnce();
+  });
+
   it('closes the page only after the server has deleted the comment', async () => {
     await open();
     const deletion = async (success: boolean) => {
