@@ -288,11 +288,14 @@ test('a decided request disappears at once, and the past ones keep their scroll 
   expect((await card.boundingBox())!.y).toBe(position);
 });
 
-test('the list shows each pending request once, even after a failed page', async ({
+test('the list says why it has failed, and then shows each pending request once', async ({
   page,
   school,
 }) => {
+  const refusal = { status: 422, body: { error: 'Leave is closed today.' } };
+  school.faults.add({ path: 'pending_leave_applications', ...refusal });
   school.faults.add({ path: 'pending_leave_applications?page=3', status: 500 });
   await openSignedIn(page, school, 'admin', '/leave-requests');
+  await toast(page, 'Leave is closed today.');
   await loadAll(page.locator('page-leave-requests li'), 60);
 });
