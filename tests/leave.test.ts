@@ -135,6 +135,27 @@ test('a teacher can withdraw an application until it is decided', async ({ page,
   await expect.poll(() => page.getByText('Pending approval').count()).toBe(0);
 });
 
+test('a withdrawn application disappears, even if the list fails to reload', async ({
+  page,
+  school,
+}) => {
+  const [leave] = leavesAt(school, 'teacher');
+  // An absence can have the same id.
+  leavesAt(school, 'teacher').find(({ state }) => state === 'marked_as_absent')!.id = leave.id;
+  await openSignedIn(page, school, 'teacher', '/my-leave');
+  await tab(page, 'Leaves').click();
+  const list = page.locator('page-my-leave');
+  const details = page.waitForResponse((reply) => reply.url().includes(`/leaves/${leave.id}?`));
+  await list.getByText('Pending approval').click();
+  await details;
+  await button(page, 'Withdraw Application').click();
+  school.faults.add({ path: '/leaves', method: 'GET', status: 500, times: 2 });
+  await button(page, 'Confirm').click();
+  await list.getByText('This could not be updated.').waitFor();
+  await expect.poll(() => list.getByText('Pending approval').count()).toBe(0);
+  await list.getByText('Mark as Absent').waitFor();
+});
+
 async function openRequest(page: Page, name: string) {
   const request = page.locator('page-leave-requests li').filter({ hasText: name });
   await request.getByRole('button', { name: 'Take Action' }).first().click();
