@@ -179,9 +179,15 @@ test('a post is not lost after a network error, and a teacher replies to it', as
   await posts(teacher).getByText(deletedText!).waitFor({ state: 'detached' });
   await teachersView.getByRole('button', { name: '0 Replies' }).click();
   await teacher.getByRole('button', { name: 'New Reply' }).click();
+  const thread = teacher.locator('page-comments');
+  await thread.getByText('No one has replied').waitFor();
   await teacher.getByRole('textbox').fill('Because of the air.');
+  const reloaded = school.faults.hold('/posts/', { method: 'GET' });
   await teacher.getByRole('button', { name: 'Save' }).click();
-  await teacher.locator('page-comments').getByText('Because of the air.').waitFor();
+  await reloaded.arrived;
+  await expect.poll(() => thread.getByText('No one has replied').count()).toBe(0);
+  reloaded.release();
+  await thread.getByText('Because of the air.').waitFor();
 
   await question.getByRole('button', { name: '0 Replies' }).click();
   await page.locator('page-comments').getByText('Because of the air.').waitFor();

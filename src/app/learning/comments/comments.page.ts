@@ -23,6 +23,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { VoblyPostComponent } from '../cards/vobly-post';
 import { LearningData, Post, VoteKind } from '../contributions';
 import { Posting, PostingPage } from '../posting/posting.page';
@@ -50,6 +51,7 @@ interface PageState {
     PageHeader,
     PostingPage,
     RenewalFailed,
+    RowSkeletons,
     TranslatorPipe,
     VoblyPostComponent,
   ],
