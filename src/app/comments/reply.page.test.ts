@@ -54,7 +54,7 @@ describe('the replies to a comment', () => {
         provideTestServer(),
         provideIonicAngular(),
         { provide: Location, useValue: { getState: () => state } },
-        { provide: NavController, useValue: { back } },
+        { provide: NavController, useValue: { navigateBack: back } },
         {
           provide: CommonService,
           useValue: {

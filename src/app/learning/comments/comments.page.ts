@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject, signal, viewChild } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -7,7 +7,6 @@ import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { add, chatbubblesOutline } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
@@ -61,7 +60,7 @@ interface PageState {
 export class CommentsPage {
   private readonly service = inject(VoblycoursesProvider);
   private readonly common = inject(CommonService);
-  private readonly navigation = inject(NavController);
+  private readonly header = viewChild.required(PageHeader);
   private readonly bus = inject(TopicBus);
   private readonly state = pageState<PageState>('data').data;
   private readonly ids = [this.state.courseid, this.state.topicid, this.state.postid] as const;
@@ -99,7 +98,7 @@ export class CommentsPage {
         .send(this.service.deletePost(...this.ids), { loader: 'loading' })
         .subscribe(() => {
           this.bus.publish('post:deleted', this.state.index);
-          void this.navigation.pop();
+          void this.header().close();
         });
   }
 

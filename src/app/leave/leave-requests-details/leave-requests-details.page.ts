@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal, viewChild } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -7,7 +7,6 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
@@ -57,7 +56,7 @@ export class LeaveRequestsDetailsPage {
   private readonly bus = inject(TopicBus);
   private readonly common = inject(CommonService);
   private readonly replies = inject(DecisionReplies);
-  private readonly navigation = inject(NavController);
+  private readonly header = viewChild.required(PageHeader);
   private readonly session = inject(SessionGuard).open();
 
   /** The record from the list, because the details may lack the applicant's name. */
@@ -130,12 +129,8 @@ export class LeaveRequestsDetailsPage {
         const [isApproved, isRejected] = [action === 'approve', action === 'deny'];
         const decided = { ...this.leave, isPending: false, isApproved, isRejected };
         this.bus.publish('leave:decided', decided);
-        void this.leavePage();
+        void this.header().close();
       });
-  }
-
-  private async leavePage(): Promise<void> {
-    if (!(await this.navigation.pop())) await this.navigation.navigateBack('/leave-requests');
   }
 }
 
