@@ -68,6 +68,7 @@ export class CommentsPage {
   readonly icons = { add, chatbubblesOutline };
   readonly submission = new Submission();
   readonly writing = signal<Posting | undefined>(undefined);
+  readonly mayHaveReplied = signal(false);
   readonly thread = load({
     stream: () =>
       this.service.getPostById(...this.ids).pipe(
