@@ -277,9 +277,19 @@ test('a changed note is updated in its place, without reloading the list', async
   await reader(page).getByText('Eight minutes and a bit.').waitFor();
   expect(lists()).toBe(before);
 
-  // A deleted note disappears, even if the request for it fails.
   await reader(page).getByText('Eight minutes and a bit.').click();
-  await button(page, 'Edit').waitFor();
+  await button(page, 'Edit').click();
+  await page.getByRole('textbox').fill('Nine minutes.');
+  const reloadFailed = page.waitForResponse((reply) => reply.status() === 500);
+  school.faults.add({ path: '/notes/', method: 'GET', status: 500 });
+  await button(page, 'Save').click();
+  await reloadFailed;
+  await reader(page).getByText('Eight minutes and a bit.').click();
+  await page.getByText('Nine minutes.').waitFor();
+  // A toast about the list would replace "Saved", as if the note were not saved.
+  expect(await page.getByText('could not be updated').count()).toBe(0);
+
+  // A deleted note disappears, even if the request for it fails.
   school.faults.add({ path: '/notes/', method: 'GET', status: 500 });
   await button(page, 'Delete Note').click();
   await button(page, 'Yes').click();

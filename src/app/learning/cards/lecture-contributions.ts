@@ -223,7 +223,7 @@ export class LectureContributions {
       },
       error: (error: unknown) => {
         if (isDeleted || statusOf(error) === 404) this.rows.remove(old!);
-        else this.failures.show(error, { forbidden: 'stay', toast: 'common.renewal_failed' });
+        else this.failures.mention(error, { forbidden: 'stay', toast: 'common.renewal_failed' });
       },
     });
   }
