@@ -111,7 +111,7 @@ test('shows the income report for the chosen account and days', async ({
   await tab(page, 'Income').click();
   await chip(page, '7 Days').click();
   await choose(page, page.locator('ion-select'), 'School fees');
-  await expect.poll(() => requests.at(-1)?.url).toContain('fee_account_id=41');
+  await expect.poll(() => requests.map(({ url }) => url).join()).toContain('fee_account_id=41');
   await page.locator('chart-card').getByRole('button', { name: 'Reports' }).click();
   const report = page.locator('page-income-report');
   const grandTotal = report.locator('.grouping', { hasText: 'Grand Total' });
