@@ -61,6 +61,12 @@ test('the list shows each category once, even after a failure, and keeps its scr
   await expect.poll(() => headings.last().boundingBox()).toEqual(position);
 });
 
+test('says at the first visit that the documents could not load', async ({ page, school }) => {
+  school.faults.add({ path: 'documents?page=1', status: 500 });
+  await openSignedIn(page, school, 'student', '/student-document');
+  await toast(page, 'Failed to load documents.');
+});
+
 test('the mother adds a photo after a failed upload, and her son sees it', async ({
   page,
   school,

@@ -130,14 +130,14 @@ export class AssignmentsPage {
         tap((reply) => this.reply.set(reply)),
         map(pageOf),
         catchError((error: unknown) => {
-          if (error instanceof Refusal) this.goBack();
+          if (error instanceof Refusal) this.closeAfterRefusal();
           throw error;
         }),
       ),
     {
       forbidden: 'stay',
       toast: 'assignments.could_not_load_the_assignments',
-      refused: TRY_AGAIN_LATER,
+      refused: null,
     },
   );
 
@@ -181,6 +181,12 @@ export class AssignmentsPage {
   private restart(): void {
     void this.content().scrollToTop();
     this.assignments.restart();
+  }
+
+  /** Says why the page closes. The list itself would say nothing if it has loaded before. */
+  private closeAfterRefusal(): void {
+    if (!this.common.isToastNew()) void this.common.presentToast(TRY_AGAIN_LATER, 4000);
+    this.goBack();
   }
 
   readonly goBack = (): void => {
