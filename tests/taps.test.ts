@@ -61,6 +61,8 @@ test('the Enter key moves to the next field, and sends the form in the last fiel
   page,
   requests,
 }) => {
+  // On a slow phone, users fill in this form before the phone is idle, so the companions haven't started.
+  await page.addInitScript(() => (globalThis.requestIdleCallback = () => 0));
   await openForm(page);
   const name = page.getByLabel('Username');
   const password = page.getByRole('textbox', { name: 'Password' });
