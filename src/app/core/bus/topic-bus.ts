@@ -38,7 +38,7 @@ export type Topic =
   | 'tracking_details:received'
   /** An application for leave was approved or denied. The payload is its new state. */
   | 'leave:decided'
-  /** The user has left the page for entering marks. The marks may have changed. */
+  /** The user has left the list of an exam's marks. The marks may have changed. */
   | 'markentry'
   /** A post in the learning service may have changed. The payload is its id. */
   | 'newdata'
