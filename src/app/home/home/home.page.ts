@@ -174,7 +174,8 @@ export class HomePage {
         switchMap((lumora) => lumora.getTodoList()),
         map(({ data }) => {
           if (data?.Status === 'SUCCESS') return data;
-          void this.common.presentToast(TRY_AGAIN_LATER, 4000);
+          // The user may have just returned from a form whose toast says that it was saved.
+          if (!this.common.isToastNew()) void this.common.presentToast(TRY_AGAIN_LATER, 4000);
           return undefined;
         }),
         catchError(() => of(undefined)),
