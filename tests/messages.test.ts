@@ -146,7 +146,8 @@ test('lets the user write the next message while the last one is in flight, even
     const reply = school.faults.hold('messages/reply', fault);
     await send.click();
     await reply.arrived;
-    await box(page).click();
+    await expect.poll(() => box(page).inputValue()).toBe('');
+    // The cursor has stayed in the field, so the phone's keyboard is still open.
     await page.keyboard.type(next);
     await expect.poll(() => send.isEnabled()).toBe(false);
     reply.release();
