@@ -57,6 +57,19 @@ test('the phone’s back button closes a page that is still coming in, and not t
   expect(address(page)).toBe('/announcements');
 });
 
+test('the phone’s back button ends the full screen of a film, and not its page', async ({
+  page,
+  school,
+}) => {
+  await installOnPhone(page, 'android');
+  await openSignedIn(page, school, 'teacher', '/announcements');
+  await page.locator('page-announcements ion-card').first().waitFor();
+  await page.locator('page-announcements').evaluate((film) => film.requestFullscreen());
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await expect.poll(() => page.evaluate(() => document.fullscreenElement)).toBeNull();
+  expect(address(page)).toBe('/announcements');
+});
+
 test('the Enter key moves to the next field, and sends the form in the last field', async ({
   page,
   requests,
