@@ -1,7 +1,7 @@
 import { address, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { button, tab, tapTwice } from './screen.ts';
-import { openForm } from './sign-in.ts';
+import { openForm, signIn } from './sign-in.ts';
 
 test('goes back only one page after two taps on a slow phone', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher', '/announcements');
@@ -68,6 +68,19 @@ test('the phone’s back button ends the full screen of a film, and not its page
   await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await expect.poll(() => page.evaluate(() => document.fullscreenElement)).toBeNull();
   expect(address(page)).toBe('/announcements');
+});
+
+test('the loader closes if the user leaves the page before the reply', async ({ page, school }) => {
+  await installOnPhone(page, 'android');
+  await openForm(page);
+  const late = school.faults.hold('login_with_password');
+  await signIn(page, 'teacher', 'school');
+  const loader = page.locator('ion-loading');
+  await loader.waitFor();
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await expect.poll(() => address(page)).toBe('/tutorial');
+  await loader.waitFor({ state: 'detached' });
+  late.release();
 });
 
 test('the Enter key moves to the next field, and sends the form in the last field', async ({
