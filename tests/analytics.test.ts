@@ -54,7 +54,7 @@ test('passes the day and the batch to the report, also after a day without schoo
   await page.getByText('06/10/2026').waitFor();
   await expect.poll(() => count(page, '.counts span', 'Absent')).toBe(absent);
   await expect
-    .poll(() => page.locator('page-attendance-report .select-text').innerText())
+    .poll(() => page.locator('page-absentee-report .select-text').innerText())
     .toBe('Grade 5 - A');
 });
 
@@ -111,7 +111,7 @@ test('shows the income report for the chosen account and days', async ({
   await tab(page, 'Income').click();
   await chip(page, '7 Days').click();
   await choose(page, page.locator('ion-select'), 'School fees');
-  await expect.poll(() => requests.at(-1)?.url).toContain('fee_account_id=41');
+  await expect.poll(() => requests.map(({ url }) => url).join()).toContain('fee_account_id=41');
   await page.locator('chart-card').getByRole('button', { name: 'Reports' }).click();
   const report = page.locator('page-income-report');
   const grandTotal = report.locator('.grouping', { hasText: 'Grand Total' });

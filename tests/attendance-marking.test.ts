@@ -72,6 +72,13 @@ test('saves the marks of a class and notifies the families', async ({ page, scho
   // "Select All" leaves out students whose families were notified already.
   await page.getByLabel('Select All').check();
   await expect.poll(() => selected.locator('b').allInnerTexts()).toEqual(['Daniel Walsh']);
+  // The server notifies Daniel's family, but its reply gets lost. Chloe's family can be notified again.
+  await page.locator('label', { hasText: 'Chloe' }).click();
+  school.faults.add({ path: 'send_notification', status: 0, afterStoring: true });
+  await tap(page, 'Send Notification');
+  await toast(page, 'Failed to send notification. Please try again.');
+  await expect.poll(() => page.getByRole('img', { name: 'Notified' }).count()).toBe(4);
+  await expect.poll(() => selected.locator('b').allInnerTexts()).toEqual(['Chloe Moreau']);
 
   const { access_token, students } = accountOf(school, 'guardian');
   const inbox = await page.request.get('/local/school/api/notifications', {
@@ -133,12 +140,18 @@ test('shows the mark on the server after each tap, even if requests fail', async
   await mark(page, 'Amara', 'Absent').click();
   await slowReply.arrived;
   await expect.poll(() => mark(page, 'Amara', 'Late').isDisabled()).toBe(true);
-  const requestCount = requests.length;
+  const isForAttendance = ({ url }: Request) => url.includes('student_attendances');
+  const requestCount = requests.filter(isForAttendance).length;
   await page.locator('ion-toggle').click();
   await page.getByText('Normal').waitFor();
   slowReply.release();
   await markOf(page, 'Amara').toEqual(['Absent']);
-  expect(requests.slice(requestCount).map(({ method }) => method)).toEqual(['GET']);
+  expect(
+    requests
+      .filter(isForAttendance)
+      .slice(requestCount)
+      .map(({ method }) => method),
+  ).toEqual(['GET']);
   await page.locator('ion-toggle').click();
   await page.getByText('Rapid').waitFor();
   await markOf(page, 'Amara').toEqual(['Absent']);
@@ -156,11 +169,15 @@ test('shows the mark on the server after each tap, even if requests fail', async
 
   // The app deletes the old mark first. Without a network, it can't load the result of the new one.
   school.faults.add({ path: 'rapid_attendance', status: 0 });
-  school.faults.add({ path: 'attendance_list', status: 0 });
+  school.faults.add({ path: 'attendance_list', status: 0, times: 99 });
   await mark(page, 'Amara', 'Late').click();
   await markOf(page, 'Amara').toEqual([]);
   expect(stored(school)).toEqual([]);
   await student(page, 'Amara').getByText('Not saved').waitFor();
+  // Nobody knows the student's mark on the server.
+  await back(page, 'app-mark-attendance');
+  await tap(page, 'Cancel');
+  school.faults.clear();
 
   // The server saves the mark, but its reply is lost.
   const lostReply = school.faults.hold('rapid_attendance', { status: 0 });

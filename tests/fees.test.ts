@@ -84,6 +84,33 @@ test('opens one payment page, and asks to wait until the payment is confirmed', 
   await expect.poll(() => waitNotice('page-fees').count()).toBe(0);
 });
 
+test('after a payment, a failure to load the fees does not look like a failed payment', async ({
+  page,
+  school,
+}) => {
+  /** The reload fails with an error of the server, and the next one succeeds. */
+  const failOnce = async (path: string, reload: () => Promise<unknown>) => {
+    school.faults.add({ path, status: 500 });
+    await reload();
+    await page.getByText('This could not be loaded.').waitFor();
+    await button(page, 'Try again').click();
+    await page.getByText('please wait').last().waitFor();
+    // In tests, a toast stays open until the next one.
+    expect(await page.locator('ion-toast').count()).toBe(0);
+  };
+  await openSignedIn(page, school, 'student', '/fees');
+  await card(page, 'Tuition fee').getByRole('button', { name: 'View Fees' }).click();
+  await openPaymentPage(page);
+  await page.getByText('please wait').waitFor();
+  await failOnce('fee_details', () => returnToApp(page));
+  await failOnce('fee_dues', () => back(page, 'page-fees-details'));
+  await button(page, 'Pay All').click();
+  await page.getByRole('checkbox', { name: 'Tuition fee' }).check();
+  await openPaymentPage(page);
+  await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(0);
+  await failOnce('pay_all_fees', () => returnToApp(page));
+});
+
 test('opens no payment page if the fee was paid by somebody else', async ({ page, school }) => {
   await openSignedIn(page, school, 'student', '/fees');
   await card(page, 'Boarding house').getByRole('button', { name: 'View Fees' }).click();

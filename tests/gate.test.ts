@@ -35,14 +35,20 @@ test('keeps the tab of a list that failed to load, and loads the other lists', a
   await rows(page).first().waitFor();
 });
 
-test('completes a pass when the person returns', async ({ page, school }) => {
+test('completes a pass when the person returns, and says so even if the list fails to reload', async ({
+  page,
+  school,
+}) => {
   await openSignedIn(page, school, 'gate', '/gate-management');
   await tab(page, 'Gate Pass').click();
   const [pass] = recordsAt(school).gate_pass;
   await rows(page).first().getByText('Return Pending').waitFor();
   await rows(page).first().click();
   await page.locator('page-user-details').getByText('Time In').last().waitFor();
+  school.faults.add({ path: 'gate_passes?page', status: 500 });
   await button(page, 'Submit').click();
+  await toast(page, 'Completed');
+  await button(page, 'Try again').click();
   await rows(page).first().getByText('Completed').waitFor();
   expect(pass.values['time_in']).toMatch(/^\d\d:\d\d$/);
 });
@@ -66,6 +72,7 @@ test('lets an employee approve their visitor, unless somebody has already answer
   visit.status = 'pending';
   await button(page, 'Approve').click();
   await button(page, 'OK').click();
+  await toast(page, 'Approved');
   // Teachers may not see the lists of the gate.
   await expect.poll(() => address(page)).toBe('/tabs/home');
   expect(visit.status).toBe('approved');
@@ -82,6 +89,7 @@ test('lets an employee deny a visit, but only after a confirmation', async ({ pa
   expect(visit.status).toBe('pending');
   await button(page, 'Reject').click();
   await button(page, 'OK').click();
+  await toast(page, 'Denied');
   await expect.poll(() => address(page)).toBe('/tabs/home');
   expect(visit.status).toBe('denied');
 });
@@ -247,6 +255,9 @@ test('sends the visit of a parent with a verified number, a photo and another vi
 
   await form.getByLabel('Mobile Number').fill('0770090012');
   await button(page, 'GET OTP').click();
+  await toast(page, 'OTP sent successfully');
+  // When the dialog has opened, it takes the focus. A text typed before would be lost.
+  await page.locator('ion-modal:focus-within page-otp-modal').waitFor();
   const code = page.locator('page-otp-modal').getByLabel('OTP');
   await code.fill('wrong');
   await button(page, 'Proceed').click();

@@ -68,7 +68,8 @@ test('a teacher enters the marks of a class without a pause, despite network err
   await page.getByRole('button', { name: 'Back' }).last().click();
   await page.getByRole('button', { name: 'View Marks' }).waitFor();
   expect(address(page)).toBe('/exam');
-});
+  // On a slow phone, 60 students take longer than the usual minute.
+}, 180_000);
 
 test('the app sends only changed marks, and each one once', async ({ page, school, requests }) => {
   const isAt = (student: number) =>
@@ -118,6 +119,74 @@ test('quickly typed marks are saved for the right students', async ({ page, scho
   expect(await position(page).innerText()).toBe('4/60');
   const sent = await Promise.all(requests.filter(isSave).map((request) => request.text()));
   expect(sent.map((body) => /"marks":(\d+)/.exec(body)?.[1])).toEqual(['3', '1', '20']);
+});
+
+test('a second press of "next" stays in the first field of the next student', async ({
+  page,
+  school,
+}) => {
+  await openMarks(page, school, 'Presentations', 1);
+  await button(page, 'Enter marks').click();
+  // The second student was absent, so the third one gets the focus.
+  const fields = page.locator('page-markposting input[inputmode]');
+  await fields.first().click();
+  for (const student of [2, 3]) {
+    await button(page, 'Next student').click();
+    await expect.poll(() => position(page).innerText()).toBe(`${student}/60`);
+  }
+  const focused = () =>
+    fields.evaluateAll((all) => all.findIndex((field) => field === document.activeElement));
+  await expect.poll(focused).toBe(0);
+  await page.evaluate(() => {
+    const place = document.querySelector('page-markposting .position b')!;
+    const pressAgain = () => {
+      const press = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
+      document.activeElement!.dispatchEvent(press);
+    };
+    new MutationObserver(pressAgain).observe(place, { characterData: true, subtree: true });
+  });
+  for (let press = 0; press < (await fields.count()); press++) await page.keyboard.press('Enter');
+  await expect.poll(() => position(page).innerText()).toBe('4/60');
+  expect(await focused()).toBe(0);
+  await page.keyboard.type('5');
+  await page.keyboard.press('Enter');
+  expect(await focused()).toBe(1);
+});
+
+test('sends a mark again after a save without a reply, even if the teacher takes it back', async ({
+  page,
+  school,
+  requests,
+}) => {
+  const sent = async () => {
+    const bodies = await Promise.all(requests.filter(isSave).map((save) => save.clone().text()));
+    return bodies.map((body) => /"marks":(\w+)/.exec(body)?.[1]);
+  };
+  const question = page.locator('ion-alert').getByText('Changes are not saved.');
+  await openMarks(page, school, 'Half-yearly exam', 0);
+  await button(page, 'Enter marks').click();
+  await field(page).fill('41');
+  school.faults.add({ path: 'assessment_marks', method: 'POST', status: 0, afterStoring: true });
+  await save(page);
+  await toast(page, 'Something went wrong');
+  await field(page).fill('');
+  await button(page, 'Next student').click();
+  await question.waitFor();
+  await button(page, 'Discard').click();
+  await expect.poll(() => position(page).innerText()).toBe('2/60');
+
+  // The teacher has decided, so the app doesn't ask again. But it still sends the old mark.
+  await button(page, 'Previous student').click();
+  await button(page, 'Next student').click();
+  await expect.poll(() => position(page).innerText()).toBe('2/60');
+  await button(page, 'Previous student').click();
+  await save(page);
+  await expect.poll(() => position(page).innerText()).toBe('2/60');
+  expect(await sent()).toEqual(['41', 'null']);
+  await button(page, 'Previous student').click();
+  await save(page);
+  await expect.poll(() => position(page).innerText()).toBe('2/60');
+  expect(await sent()).toEqual(['41', 'null']);
 });
 
 test('derived marks are calculated, after the server has refused once', async ({

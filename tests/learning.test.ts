@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
 import { address, anotherPhone, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
@@ -179,9 +179,15 @@ test('a post is not lost after a network error, and a teacher replies to it', as
   await posts(teacher).getByText(deletedText!).waitFor({ state: 'detached' });
   await teachersView.getByRole('button', { name: '0 Replies' }).click();
   await teacher.getByRole('button', { name: 'New Reply' }).click();
+  const thread = teacher.locator('page-comments');
+  await thread.getByText('No one has replied').waitFor();
   await teacher.getByRole('textbox').fill('Because of the air.');
+  const reloaded = school.faults.hold('/posts/', { method: 'GET' });
   await teacher.getByRole('button', { name: 'Save' }).click();
-  await teacher.locator('page-comments').getByText('Because of the air.').waitFor();
+  await reloaded.arrived;
+  await expect.poll(() => thread.getByText('No one has replied').count()).toBe(0);
+  reloaded.release();
+  await thread.getByText('Because of the air.').waitFor();
 
   await question.getByRole('button', { name: '0 Replies' }).click();
   await page.locator('page-comments').getByText('Because of the air.').waitFor();
@@ -271,14 +277,88 @@ test('a changed note is updated in its place, without reloading the list', async
   await reader(page).getByText('Eight minutes and a bit.').waitFor();
   expect(lists()).toBe(before);
 
-  // A deleted note disappears, even if the request for it fails.
   await reader(page).getByText('Eight minutes and a bit.').click();
-  await button(page, 'Edit').waitFor();
+  await button(page, 'Edit').click();
+  await page.getByRole('textbox').fill('Nine minutes.');
+  const reloadFailed = page.waitForResponse((reply) => reply.status() === 500);
+  school.faults.add({ path: '/notes/', method: 'GET', status: 500 });
+  await button(page, 'Save').click();
+  await reloadFailed;
+  await reader(page).getByText('Eight minutes and a bit.').click();
+  await page.getByText('Nine minutes.').waitFor();
+  // A toast about the list would replace "Saved", as if the note were not saved.
+  expect(await page.getByText('could not be updated').count()).toBe(0);
+
+  // A deleted note disappears, even if the request for it fails.
   school.faults.add({ path: '/notes/', method: 'GET', status: 500 });
   await button(page, 'Delete Note').click();
   await button(page, 'Yes').click();
   await expect.poll(() => reader(page).getByText('Eight minutes').count()).toBe(0);
   await reader(page).getByText('The sun, then the window.').waitFor();
+});
+
+test('a note whose new text may be stored can get its old text back', async ({
+  page,
+  school,
+  requests,
+}) => {
+  await openSignedIn(page, school, 'student', '/tabs/learn');
+  await openCourse(page);
+  await page.getByRole('button', { name: 'What light is' }).click();
+  await reader(page).getByText('Notes').click();
+  const [text, save] = [page.getByRole('textbox'), button(page, 'Save')];
+  for (const body of ['Eight minutes.', 'Another note.']) {
+    await reader(page).getByRole('button', { name: 'New Note' }).click();
+    await text.fill(body);
+    await save.click();
+    await reader(page).getByText(body).waitFor();
+  }
+  const edit = async (body: string) => {
+    await reader(page).getByText(body).click();
+    await button(page, 'Edit').click();
+  };
+  const loseReply = async () => {
+    await edit('Eight minutes.');
+    await text.fill('Nine minutes.');
+    school.faults.add({ path: '/notes/', method: 'PUT', status: 0, afterStoring: true });
+    await save.click();
+    await toast(page, 'Something went wrong');
+    await text.fill('Eight minutes.');
+  };
+  await loseReply();
+  await save.click();
+  await toast(page, 'Saved');
+  await text.waitFor({ state: 'detached' });
+  const saved = requests.filter(({ method }) => method === 'PUT');
+  expect(await Promise.all(saved.map((request) => request.json()))).toEqual([
+    { body: 'Nine minutes.' },
+    { body: 'Eight minutes.' },
+  ]);
+
+  await loseReply();
+  await button(page, 'Close').click();
+  await button(page, 'Discard').click();
+  await reader(page).getByText('Nine minutes.').waitFor();
+  // The next note is unchanged.
+  await edit('Another note.');
+  await expect.poll(() => text.inputValue()).toBe('Another note.');
+  expect(await save.isDisabled()).toBe(true);
+});
+
+test('a vote that may be stored shows, and can be taken back', async ({ page, school }) => {
+  await openSignedIn(page, school, 'student', '/tabs/learn');
+  await openDiscussion(page);
+  const votes = async (post: Locator) => {
+    school.faults.add({ path: '/vote', status: 0, afterStoring: true, times: 2 });
+    const thumb = post.getByRole('button', { name: 'Vote up' });
+    for (const pressed of ['true', 'false']) {
+      await thumb.click();
+      await expect.poll(() => thumb.getAttribute('aria-pressed')).toBe(pressed);
+    }
+  };
+  await votes(posts(page).first());
+  await posts(page).first().locator('.body').click();
+  await votes(page.locator('page-comments vobly-post').first());
 });
 
 test('a video downloads while the learner is on another page, and plays without a connection', async ({

@@ -112,9 +112,11 @@ test('without a default type, the employee must choose one before sending', asyn
 test('a teacher can withdraw an application until it is decided', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher', '/my-leave');
   await tab(page, 'Leaves').click();
-  await page.locator('page-my-leave').getByText('Pending approval').click();
-  await page.locator('page-leave-details').getByText('Programme.pdf').waitFor();
   const [leave] = leavesAt(school, 'teacher');
+  // The page already shows the application from the list. Its own request must not return the new state.
+  const details = page.waitForResponse((reply) => reply.url().includes(`/leaves/${leave.id}?`));
+  await page.locator('page-my-leave').getByText('Pending approval').click();
+  await details;
   leave.state = 'approved';
   await button(page, 'Withdraw Application').click();
   await button(page, 'Confirm').click();
@@ -131,6 +133,27 @@ test('a teacher can withdraw an application until it is decided', async ({ page,
   await tab(page, 'Leaves').click();
   await page.getByText('Mark as Absent').waitFor();
   await expect.poll(() => page.getByText('Pending approval').count()).toBe(0);
+});
+
+test('a withdrawn application disappears, even if the list fails to reload', async ({
+  page,
+  school,
+}) => {
+  const [leave] = leavesAt(school, 'teacher');
+  // An absence can have the same id.
+  leavesAt(school, 'teacher').find(({ state }) => state === 'marked_as_absent')!.id = leave.id;
+  await openSignedIn(page, school, 'teacher', '/my-leave');
+  await tab(page, 'Leaves').click();
+  const list = page.locator('page-my-leave');
+  const details = page.waitForResponse((reply) => reply.url().includes(`/leaves/${leave.id}?`));
+  await list.getByText('Pending approval').click();
+  await details;
+  await button(page, 'Withdraw Application').click();
+  school.faults.add({ path: '/leaves', method: 'GET', status: 500, times: 2 });
+  await button(page, 'Confirm').click();
+  await list.getByText('This could not be updated.').waitFor();
+  await expect.poll(() => list.getByText('Pending approval').count()).toBe(0);
+  await list.getByText('Mark as Absent').waitFor();
 });
 
 async function openRequest(page: Page, name: string) {
@@ -174,6 +197,31 @@ test('the head approves leave once, with only one unpaid day', async ({
   expect(requests.filter(({ url }) => url.includes('/approve_leave'))).toHaveLength(1);
 });
 
+test('after a lost reply, the page shows what the head has decided', async ({ page, school }) => {
+  await openSignedIn(page, school, 'admin', '/leave-requests');
+  const [leave] = leavesAt(school, 'teacher');
+  Object.assign(leave, { last_day: dayText(daysFromNow(14)) });
+  const details = await openRequest(page, leave.employee.full_name);
+  await details.getByText('2 additional leaves taken').click();
+  await page.getByRole('checkbox').first().click();
+  await button(page, 'OK').click();
+  const approve = details.getByRole('button', { name: 'Approve Leave Request' });
+  await details.getByLabel('Approver Remark').fill('Enjoy it');
+  // The first request doesn't reach the server, so the head's choice must stay.
+  for (const afterStoring of [false, true]) {
+    school.faults.add({ path: '/approve_leave', status: 0, afterStoring });
+    const reloaded = page.waitForResponse(/marked_as_absent=/);
+    await approve.click();
+    await button(page, 'Yes').click();
+    await toast(page, 'Something went wrong');
+    await reloaded;
+  }
+  await expect.poll(() => approve.count()).toBe(0);
+  await details.getByText('Loss of pay', { exact: true }).waitFor();
+  expect(await details.getByRole('switch').count()).toBe(0);
+  expect(leave).toMatchObject({ remark: 'Enjoy it', loss_of_pay: [leave.last_day] });
+});
+
 test('the head must confirm a denial, and the applicant sees the reason', async ({
   page,
   school,
@@ -211,10 +259,11 @@ test('a withdrawn application cannot be approved and disappears from the list', 
   const [leave] = leavesAt(school, 'teacher');
   const name = leave.employee.full_name;
   const details = await openRequest(page, name);
-  await details.getByText('Programme.pdf').waitFor();
+  const approve = details.getByRole('button', { name: 'Approve Leave Request' });
+  await expect.poll(() => approve.isEnabled()).toBe(true);
   const leaves = leavesOf(school.schools[0]);
   leaves.splice(leaves.indexOf(leave), 1);
-  await details.getByRole('button', { name: 'Approve Leave Request' }).click();
+  await approve.click();
   await button(page, 'Yes').click();
   await page.getByRole('alertdialog').getByText('This application has been withdrawn.').waitFor();
   await button(page, 'OK').click();
@@ -260,11 +309,14 @@ test('a decided request disappears at once, and the past ones keep their scroll 
   expect((await card.boundingBox())!.y).toBe(position);
 });
 
-test('the list shows each pending request once, even after a failed page', async ({
+test('the list says why it has failed, and then shows each pending request once', async ({
   page,
   school,
 }) => {
+  const refusal = { status: 422, body: { error: 'Leave is closed today.' } };
+  school.faults.add({ path: 'pending_leave_applications', ...refusal });
   school.faults.add({ path: 'pending_leave_applications?page=3', status: 500 });
   await openSignedIn(page, school, 'admin', '/leave-requests');
+  await toast(page, 'Leave is closed today.');
   await loadAll(page.locator('page-leave-requests li'), 60);
 });

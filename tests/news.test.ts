@@ -74,14 +74,33 @@ test('shows a sent comment and hides a deleted one, even if the reload fails', a
   await expect.poll(() => box.inputValue()).toBe('');
   await expect.poll(() => page.getByText('Something went wrong').count()).toBe(0);
   await page.getByText('Try again', { exact: true }).click();
+  const deletion = page.getByLabel('Delete');
+  // Shows only after the reload. Before, the fault would hit this reload in place of the next one.
+  await deletion.waitFor();
   await reloadFailed.waitFor({ state: 'detached' });
   await page.getByText('Comments 1').waitFor();
 
   failReload();
-  await page.getByLabel('Delete').click();
+  await deletion.click();
   await reloadFailed.waitFor();
   await page.getByText('Comments 0').waitFor();
   await expect.poll(() => page.getByText('It is mine').count()).toBe(0);
+});
+
+test('shows a comment whose reply got lost, so that its author can delete it', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/announcements');
+  await page.getByText('Lost: one blue lunch box').click();
+  const box = page.getByPlaceholder('Please enter your comments');
+  await box.fill('It is mine');
+  school.faults.add({ path: 'add_comment', status: 0, afterStoring: true });
+  await page.getByLabel('Send').click();
+  await page.getByText('Comments 1').waitFor();
+  await expect.poll(() => box.inputValue()).toBe('It is mine');
+  await page.getByLabel('Delete').click();
+  await page.getByText('Comments 0').waitFor();
 });
 
 test('downloads the file of an announcement', async ({ page, school }) => {

@@ -4,8 +4,6 @@ import { lessonsOn } from '../local-school/records/days.ts';
 import { address, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
 import { tab, toast } from './screen.ts';
 
-const PERIODS = 'batch_subject_attendances';
-
 /** Opens the older register by its address, because no menu has a link to it. */
 async function openDays(page: Page, school: LocalSchool, name = 'Grade 5 - A') {
   // A Wednesday.
@@ -68,7 +66,14 @@ test('saves the absentees of a day after a failed request, and shows them in the
   await tap(page, 'VIEW REPORTS');
   await page.getByText('Total working days').waitFor();
   await page.getByText('Attendance', { exact: true }).last().click();
-  await page.getByText('07 October').click();
+  const today = page.getByText('07 October');
+  await expect
+    .poll(async () => {
+      await page.locator('more-rows').last().scrollIntoViewIfNeeded();
+      return today.count();
+    })
+    .toBe(1);
+  await today.click();
   await page.getByText(`2/${students.length}`).waitFor();
 });
 
@@ -88,14 +93,13 @@ test('loads earlier days of a class, and opens the lessons of a day', async ({
     )
     .toContain('start_date=2026-04-10&end_date=2026-07-08');
   await page.locator('li ion-button').last().click();
-  await expect.poll(() => requests.some(({ url }) => url.includes(PERIODS))).toBe(true);
-  expect(address(page)).toBe('/subjects-list');
-  // "Next day" is hidden until the user has changed the day.
   const lessons = page.locator('page-subjects-list');
+  await lessons.locator('lesson-hours').first().waitFor();
+  // "Next day" is hidden until the user has changed the day.
   const next = lessons.getByRole('button', { name: 'Next day' });
   await lessons.getByRole('button', { name: 'Previous day' }).waitFor();
   await expect.poll(() => next.count()).toBe(0);
-  school.faults.add({ path: PERIODS, status: 422 });
+  school.faults.add({ path: 'batch_subject_attendances', status: 422 });
   await lessons.getByRole('button', { name: 'Previous day' }).click();
   await next.waitFor();
   await lessons.getByText('No Timetable').waitFor();

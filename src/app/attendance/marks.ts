@@ -1,6 +1,6 @@
 import { computed, signal, WritableSignal } from '@angular/core';
 import { map, Observable, switchMap, tap } from 'rxjs';
-import { assertSuccess, Reply } from '../core/http/reply';
+import { afterLostReply, assertSuccess, Reply } from '../core/http/reply';
 import { Id } from '../core/models/model';
 
 /**
@@ -8,16 +8,20 @@ import { Id } from '../core/models/model';
  * students that the teacher hasn't changed, it sends the newest marks from the server, because
  * colleagues may have marked them in the meantime. `itemOf` returns a student's entry in the request.
  * If the teacher undoes a change, this entry is the same as before, and the student is unchanged.
+ *
+ * If the reply to a save gets lost, nobody knows what the server has stored. The students that were changed
+ * then stay changed until a save succeeds, whatever their marks are.
  */
 export class Marks<Row extends { id: Id }> {
   private readonly currentRows: WritableSignal<Row[]>;
   private readonly savedRows: WritableSignal<Row[]>;
   readonly rows = computed(() => this.currentRows());
+  /** The students whose changes were in a save without a reply. */
+  private readonly unconfirmedIds = signal<ReadonlySet<Id>>(new Set());
   private readonly changedIds = computed(() => {
     const savedItems = new Map(this.savedRows().map((row) => [row.id, this.itemText(row)]));
-    return new Set(
-      this.rows().flatMap((row) => (savedItems.get(row.id) === this.itemText(row) ? [] : [row.id])),
-    );
+    const changedRows = this.rows().filter((row) => savedItems.get(row.id) !== this.itemText(row));
+    return new Set([...this.unconfirmedIds(), ...changedRows.map(({ id }) => id)]);
   });
   readonly changed = computed(() => this.changedIds().size > 0);
 
@@ -43,9 +47,14 @@ export class Marks<Row extends { id: Id }> {
       tap((rows) => this.merge(rows)),
       switchMap(() => {
         const sent = this.rows();
+        const changedIds = this.changedIds();
         return send(sent).pipe(
           map(assertSuccess),
-          tap(() => this.savedRows.set(sent)),
+          afterLostReply(() => this.unconfirmedIds.set(changedIds)),
+          tap(() => {
+            this.savedRows.set(sent);
+            this.unconfirmedIds.set(new Set());
+          }),
         );
       }),
     );

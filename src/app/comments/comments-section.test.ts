@@ -144,6 +144,15 @@ describe('comments-section', () => {
     expect(element().querySelector('renewal-failed')).toBeNull();
   });
 
+  it('shows a comment whose reply got lost, so that its author can delete it', async () => {
+    await open(11);
+    await write('Comment 13');
+    send();
+    server.expectOne({ method: 'POST' }).error(new ProgressEvent('error'));
+    await reply(server.expectOne(isRequestFor(1)), 13, 11);
+    expect([field().value, shown()]).toEqual(['Comment 13', ['Comment 13', 'Comment 11']]);
+  });
+
   it('reloads after a change on another page, and keeps the text that the user is writing', async () => {
     await open(11, 12);
     await write('half a sen');

@@ -54,7 +54,7 @@ describe('the replies to a comment', () => {
         provideTestServer(),
         provideIonicAngular(),
         { provide: Location, useValue: { getState: () => state } },
-        { provide: NavController, useValue: { back } },
+        { provide: NavController, useValue: { navigateBack: back } },
         {
           provide: CommonService,
           useValue: {
@@ -84,6 +84,17 @@ describe('the replies to a comment', () => {
     request.flush({ success: true });
     await sendReplies(71, 72);
     await expect.poll(shown).toEqual(['Text 7', 'Text 71', 'Text 72']);
+    expect(changed).toHaveBeenCalledOnce();
+  });
+
+  it('loads the replies again after a lost reply, and tells the comment section', async () => {
+    await open();
+    fixture.componentInstance.newReply.set('Mine');
+    fixture.componentInstance.addReply();
+    server.expectOne({ method: 'POST' }).error(new ProgressEvent('error'));
+    await sendReplies(71, 72);
+    await expect.poll(shown).toEqual(['Text 7', 'Text 71', 'Text 72']);
+    expect(fixture.componentInstance.newReply()).toBe('Mine');
     expect(changed).toHaveBeenCalledOnce();
   });
 

@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import { FailureRules } from '../core/loading/failures.service';
 import { PersistentStore } from '../core/store/persistent-store';
 import { Amount } from '../core/texts/amounts';
 
@@ -14,6 +15,14 @@ export class AwaitedPayments {
   private readonly store = inject(PersistentStore);
   /** The latest total due of each student. */
   private readonly totalsDue: Record<string, string> = {};
+
+  /**
+   * Options of `load()` for the fees. After a payment, "Something went wrong" would read as if the payment had
+   * failed. So only the page says that the fees could not be loaded.
+   */
+  readonly loadRules: FailureRules = {
+    toast: (_, status) => (status === 500 && this.isAwaited() ? null : undefined),
+  };
 
   /** True if a payment for the current student may not be confirmed yet. */
   isAwaited(): boolean {

@@ -51,6 +51,10 @@ export class EmployeeLeave extends Model {
   }
 }
 
+/** Identifies a record in a list, because an absence and an application can have the same id. */
+export const keyOf = ({ id, markedAsAbsent }: EmployeeLeave): string =>
+  `${markedAsAbsent ? 'absence ' : ''}${id}`;
+
 export class LeaveType extends Model {
   declare id: Id;
   declare name: string;

@@ -17,7 +17,7 @@ export interface Group {
 }
 
 /** The state that the attendance card passes to its report. */
-export interface AttendanceReportState {
+export interface AbsenteeReportState {
   /** YYYY-MM-DD. */
   date?: string;
   /** Undefined for all groups. */

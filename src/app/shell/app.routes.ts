@@ -119,11 +119,11 @@ const pages: Record<string, LoadChildrenCallback> = {
   // Analytics and reports
   'admin-reports': () => import('../reports/overview/analytics-and-reports.page'),
   'student-report': () =>
-    import('../reports/attendance-report/attendance-report.page').then(
+    import('../reports/absentee-report/absentee-report.page').then(
       (m) => m.StudentReportPageModule,
     ),
   'employee-report': () =>
-    import('../reports/attendance-report/attendance-report.page').then(
+    import('../reports/absentee-report/absentee-report.page').then(
       (m) => m.EmployeeReportPageModule,
     ),
   'collected-fee-report': () => import('../reports/fee-reports/collected-fee-report.page'),

@@ -28,7 +28,7 @@ const daysBefore = (day: string, days: number) => dayText(dayjs(day).subtract(da
 
 /**
  * The school days of a class, newest first. Each day opens the form to mark its absentees. This is the first
- * page of the older register. The app has no link to it, so it only opens by its address.
+ * page of the older register. Only the other pages of that register open it.
  */
 @Component({
   selector: 'page-academic-days',

@@ -38,6 +38,8 @@ export type Topic =
   | 'tracking_details:received'
   /** An application for leave was approved or denied. The payload is its new state. */
   | 'leave:decided'
+  /** The employee has withdrawn their application for leave. The payload is the application. */
+  | 'leave:withdrawn'
   /** The user has left the list of an exam's marks. The marks may have changed. */
   | 'markentry'
   /** A post in the learning service may have changed. The payload is its id. */

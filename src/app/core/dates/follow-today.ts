@@ -1,21 +1,30 @@
-import { WritableSignal } from '@angular/core';
-import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
-import { pairwise } from 'rxjs';
+import { effect, untracked, WritableSignal } from '@angular/core';
+import { onReturn } from '../platform/outside';
 import { dayText } from './dates';
 import { today } from './today';
 
 /**
  * For a page with a day that the user can choose: `followToday(this.day, () => !this.changed())`. If the page
- * shows today, it shows the new day after midnight, or when the user returns to the app the next day.
+ * shows today, it shows the new day after midnight, or when the user returns to the app the next day. If the
+ * page has unsaved changes then, it waits until the user has saved them and returns to the app again.
  * If the user can't choose the day, use `onNewDay`.
  */
 export function followToday(
   day: WritableSignal<string>,
   mayChangeDay: () => boolean = () => true,
 ): void {
-  toObservable(today)
-    .pipe(pairwise(), takeUntilDestroyed())
-    .subscribe(([before, now]) => {
-      if (day() === dayText(before) && mayChangeDay()) day.set(dayText(now));
-    });
+  let followedDay = dayText(today());
+  const follow = () => {
+    const isFollowing = day() === followedDay;
+    if (isFollowing && !mayChangeDay()) return;
+    followedDay = dayText(today());
+    if (isFollowing) day.set(followedDay);
+  };
+  effect(() => {
+    today();
+    // If the user chooses yesterday, the page must stay there.
+    day();
+    untracked(follow);
+  });
+  onReturn(follow);
 }

@@ -1,4 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
+import { MonoTypeOperatorFunction, tap } from 'rxjs';
 
 /** The fields that most replies of the school's server have in addition to their data. */
 export interface Reply {
@@ -85,6 +86,18 @@ export const mayBeStored = (error: unknown): boolean => {
   const status = statusOf(error);
   return status !== undefined && (status < 400 || status >= 500);
 };
+
+/**
+ * Runs the callback if the request fails although the server may have carried it out. The page may then show
+ * the old state, so load it again:
+ * `request.pipe(afterLostReply(() => this.post.reload({ afterSending: true })))`.
+ */
+export const afterLostReply = <Answer>(callback: () => void): MonoTypeOperatorFunction<Answer> =>
+  tap({
+    error: (error: unknown) => {
+      if (mayBeStored(error)) callback();
+    },
+  });
 
 /** The server's reasons for a refusal or a failed request. For a form, it sends a list for each field. */
 export function reasonsOf(error: unknown): string[] {

@@ -71,10 +71,10 @@ export class Submission {
     this.movedOn = NO_PAUSE;
   }
 
-  /** True while a request is in flight, and during the pause after `moveOn`. */
-  isDisabled(): boolean {
+  /** True while a request is in flight, and for `pause` milliseconds after `moveOn`. */
+  isDisabled(pause = PAUSE): boolean {
     const { shownAt, typedAt } = this.movedOn;
-    const isPaused = lastInput.actedAt - shownAt < PAUSE && lastInput.typedAt === typedAt;
+    const isPaused = lastInput.actedAt - shownAt < pause && lastInput.typedAt === typedAt;
     return this.running() || isPaused;
   }
 

@@ -46,7 +46,7 @@ const onPhone = async () => {
  * The file that is being downloaded. If the phone ends the app meanwhile, the incomplete file stays. The name is
  * always the same, so that the next download finds and removes it.
  */
-const INCOMPLETE_FILE = 'download.part';
+const INCOMPLETE_FILE = 'incomplete-download';
 
 const phoneFolder = {
   async save(name: string, url: string, progress: Progress): Promise<string> {

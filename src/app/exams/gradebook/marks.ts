@@ -34,6 +34,8 @@ export interface Mark {
 export interface MarkRow {
   student: AssessmentStudent;
   marks: Mark[];
+  /** For a saved row: the last save got no reply, so the server may have other marks than these. */
+  isUnconfirmed?: boolean;
 }
 
 /** A heading and its lines. Each line has a mark. */
@@ -270,12 +272,18 @@ export const markAbsent = (mark: Mark, absent: boolean, saved: Mark, sheet: Mark
   isAbsent: absent,
 });
 
-export const isUnsaved = ({ marks }: MarkRow, saved: MarkRow): boolean =>
-  marks.some((mark, at) => {
-    const old = saved.marks[at];
-    return (
-      numberOf(mark.marks) !== numberOf(old.marks) ||
-      (mark.grade || null) !== (old.grade || null) ||
-      mark.isAbsent !== old.isAbsent
-    );
-  });
+/**
+ * Whether the teacher must be asked before the row's marks are lost. When the teacher discards them, the row
+ * becomes `saved` itself.
+ */
+export const isUnsaved = (row: MarkRow, saved: MarkRow): boolean =>
+  row !== saved &&
+  (!!saved.isUnconfirmed ||
+    row.marks.some((mark, at) => {
+      const old = saved.marks[at];
+      return (
+        numberOf(mark.marks) !== numberOf(old.marks) ||
+        (mark.grade || null) !== (old.grade || null) ||
+        mark.isAbsent !== old.isAbsent
+      );
+    }));

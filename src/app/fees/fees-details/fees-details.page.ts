@@ -81,6 +81,7 @@ export class FeesDetailsPage {
   /** Set a new object to drop the record and load it again. */
   private readonly loadKey = signal({});
   readonly loaded = load({
+    ...this.payments.loadRules,
     params: () => this.session && this.loadKey(),
     stream: () => this.request(),
   });

@@ -81,6 +81,7 @@ export class FeesPage {
   private readonly isVisible = pageVisibility();
 
   readonly dues = load({
+    ...this.payments.loadRules,
     params: this.loadKey,
     stream: () =>
       this.service.loadFeeDueList().pipe(
@@ -90,6 +91,7 @@ export class FeesPage {
       ),
   });
   readonly paid = load({
+    ...this.payments.loadRules,
     params: this.loadKey,
     stream: () => this.toList(this.service.loadFeePaidList()),
   });

@@ -78,6 +78,7 @@ export class PayAllFeesPage {
   /** Set a new object to drop the list and its selection, and to load the list again. */
   private readonly loadKey = signal({});
   readonly record = load({
+    ...this.payments.loadRules,
     params: () => this.session && this.loadKey(),
     stream: () => (this.selectedBatch() === undefined ? this.findDues() : this.request()),
   });

@@ -107,13 +107,16 @@ export class UserDetailsPage {
 
   updateTime(): void {
     const twoWay = this.record()?.twoWay || undefined;
-    this.send(this.service.updateGatePass(this.state.id, { timeIn: this.timeIn(), twoWay }));
+    this.send(
+      this.service.updateGatePass(this.state.id, { timeIn: this.timeIn(), twoWay }),
+      'status.completed',
+    );
   }
 
   async answer(status: 'approved' | 'denied'): Promise<void> {
     const question = `gate_management.manual_${status === 'approved' ? 'approval' : 'reject'}`;
     if (await this.confirm(`${question}_title`, `${question}_message`))
-      this.send(this.service.manualApproval(this.state.id, status));
+      this.send(this.service.manualApproval(this.state.id, status), `status.${status}`);
   }
 
   async delete(): Promise<void> {
@@ -137,10 +140,11 @@ export class UserDetailsPage {
     return this.common.confirm({ header, message, confirm, cancel });
   }
 
-  private send(request: Observable<Reply>, toast?: string): void {
+  private send(request: Observable<Reply>, toast: string): void {
     // Replies to an approval or to a return may lack `success`.
     this.submission.send(request.pipe(map(assertData())), { loader: 'loading' }).subscribe(() => {
-      if (toast) void this.common.presentToast(toast, 2000);
+      // If the list can't be reloaded, only this toast says that the server has the change.
+      void this.common.presentToast(toast, 2000);
       this.leaving.leaveSoon();
     });
   }

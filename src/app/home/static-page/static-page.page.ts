@@ -1,7 +1,6 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, inject, input, signal, viewChild } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { catchError, map, NEVER } from 'rxjs';
 import { assertSuccess, statusOf } from '../../core/http/reply';
 import { Failures } from '../../core/loading/failures.service';
@@ -60,7 +59,7 @@ class ConnectAppPage extends Model {
 })
 export class StaticPagePage {
   private readonly profile = inject(ProfileService);
-  private readonly navigation = inject(NavController);
+  private readonly header = viewChild.required(PageHeader);
   private readonly failures = inject(Failures);
 
   readonly id = input.required<string>();
@@ -75,7 +74,7 @@ export class StaticPagePage {
         map((reply) => new ConnectAppPage(reply.connect_app_page)),
         catchError((error) => {
           if (statusOf(error) !== 403) throw error;
-          this.navigation.back();
+          void this.header().close();
           this.failures.mention(error, { forbidden: 'stay', toast: 'toast.not_open_to_you' });
           return NEVER;
         }),

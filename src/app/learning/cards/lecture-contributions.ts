@@ -17,7 +17,7 @@ import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { CommonService } from '../../core/feedback/common.service';
 import { Downloader } from '../../core/files/downloader';
 import { Failures } from '../../core/loading/failures.service';
-import { statusOf } from '../../core/http/reply';
+import { afterLostReply, statusOf } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { ListEnd } from '../../core/loading/list-end';
 import { PagedList } from '../../core/lists/paged-list';
@@ -142,9 +142,9 @@ export class LectureContributions {
   }
 
   vote(post: Post, type: VoteKind): void {
-    this.submission
-      .send(this.service.postVote(...this.idsOf(post), post.id, { type }))
-      .subscribe(() => this.reloadRecord(post.id));
+    const reload = () => this.reloadRecord(post.id);
+    const request = this.service.postVote(...this.idsOf(post), post.id, { type });
+    this.submission.send(request.pipe(afterLostReply(reload))).subscribe(reload);
   }
 
   async deletePost(post: Post): Promise<void> {
@@ -223,7 +223,7 @@ export class LectureContributions {
       },
       error: (error: unknown) => {
         if (isDeleted || statusOf(error) === 404) this.rows.remove(old!);
-        else this.failures.show(error, { forbidden: 'stay', toast: 'common.renewal_failed' });
+        else this.failures.mention(error, { forbidden: 'stay', toast: 'common.renewal_failed' });
       },
     });
   }

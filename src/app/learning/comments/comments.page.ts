@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject, signal, viewChild } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -7,12 +7,12 @@ import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { NavController } from '@ionic/angular/nav-controller';
 import { add, chatbubblesOutline } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
 import { MoreRows } from '../../core/lists/more-rows';
+import { afterLostReply } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
@@ -22,6 +22,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
+import { RowSkeletons } from '../../core/ui/row-skeletons';
 import { VoblyPostComponent } from '../cards/vobly-post';
 import { LearningData, Post, VoteKind } from '../contributions';
 import { Posting, PostingPage } from '../posting/posting.page';
@@ -49,6 +50,7 @@ interface PageState {
     PageHeader,
     PostingPage,
     RenewalFailed,
+    RowSkeletons,
     TranslatorPipe,
     VoblyPostComponent,
   ],
@@ -58,7 +60,7 @@ interface PageState {
 export class CommentsPage {
   private readonly service = inject(VoblycoursesProvider);
   private readonly common = inject(CommonService);
-  private readonly navigation = inject(NavController);
+  private readonly header = viewChild.required(PageHeader);
   private readonly bus = inject(TopicBus);
   private readonly state = pageState<PageState>('data').data;
   private readonly ids = [this.state.courseid, this.state.topicid, this.state.postid] as const;
@@ -66,6 +68,7 @@ export class CommentsPage {
   readonly icons = { add, chatbubblesOutline };
   readonly submission = new Submission();
   readonly writing = signal<Posting | undefined>(undefined);
+  readonly mayHaveReplied = signal(false);
   readonly thread = load({
     stream: () =>
       this.service.getPostById(...this.ids).pipe(
@@ -96,7 +99,7 @@ export class CommentsPage {
         .send(this.service.deletePost(...this.ids), { loader: 'loading' })
         .subscribe(() => {
           this.bus.publish('post:deleted', this.state.index);
-          void this.navigation.pop();
+          void this.header().close();
         });
   }
 
@@ -120,9 +123,8 @@ export class CommentsPage {
   }
 
   private change(request: Observable<unknown>, loader?: string): void {
-    this.submission
-      .send(request, { loader })
-      .subscribe(() => this.thread.reload({ afterSending: true }));
+    const reload = () => this.thread.reload({ afterSending: true });
+    this.submission.send(request.pipe(afterLostReply(reload)), { loader }).subscribe(reload);
   }
 }
 

@@ -17,6 +17,7 @@ import { map, Observable } from 'rxjs';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { CommonService } from '../../core/feedback/common.service';
 import { askOnce } from '../../core/feedback/modals';
+import { afterLostReply } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { SendButton } from '../../core/loading/send-button';
@@ -92,16 +93,16 @@ export class PostingPage {
     source: () => ({ posting: this.data(), text: this.originaldata() }),
     computation: ({ text }) => text,
   });
-  readonly changed = computed(() => this.content() !== this.originaldata());
+  /** The last save of this note got no reply, so the service may have another text than the page. */
+  private readonly isUnconfirmed = linkedSignal({ source: this.data, computation: () => false });
+  readonly changed = computed(() => this.isUnconfirmed() || this.content() !== this.originaldata());
   readonly edit = linkedSignal({ source: this.data, computation: () => false });
   private mayHaveChanged: boolean | 'deleted' = false;
 
   readonly submission = new Submission();
   readonly showsEditor = computed(() => this.data()?.type !== 'Note' || this.edit());
   readonly maySave = computed(() =>
-    this.edit()
-      ? this.content() !== this.originaldata()
-      : this.content().length >= this.kind().minLength,
+    this.edit() ? this.changed() : this.content().length >= this.kind().minLength,
   );
   /** True after the text is saved, or after the user has cancelled. */
   private readonly isDone = linkedSignal({ source: this.data, computation: () => false });
@@ -135,10 +136,15 @@ export class PostingPage {
   }
 
   private request(body: { body: string }): Observable<unknown> {
-    const { type, courseid, topicid, postid, noteid } = this.data()!;
+    const posting = this.data()!;
+    const { type, courseid, topicid, postid, noteid } = posting;
     switch (type) {
       case 'Note':
-        return this.service.editNote(courseid, topicid, noteid!, body);
+        return this.service.editNote(courseid, topicid, noteid!, body).pipe(
+          afterLostReply(() => {
+            if (this.data() === posting) this.isUnconfirmed.set(true);
+          }),
+        );
       case 'New Note':
         return this.service.addNote(courseid, topicid, body);
       case 'New Post':

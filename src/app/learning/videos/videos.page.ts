@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
@@ -7,7 +7,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { NavController } from '@ionic/angular/nav-controller';
 import { downloadOutline, playCircleOutline, trashOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
@@ -46,7 +45,7 @@ export class VideosPage {
   private readonly service = inject(VoblycoursesProvider);
   private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
-  private readonly navigation = inject(NavController);
+  private readonly header = viewChild.required(PageHeader);
   private readonly learner = inject(VoblyAuthProvider).learner;
 
   readonly icons = { downloadOutline, playCircleOutline, trashOutline };
@@ -110,7 +109,7 @@ export class VideosPage {
   }
 
   private leaveIfEmpty(): void {
-    if (!this.allVideos().length) void this.navigation.pop();
+    if (!this.allVideos().length) void this.header().close();
   }
 }
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
 import { form, FormField, required } from '@angular/forms/signals';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -6,7 +6,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { dayjs, dayText } from '../../core/dates/dates';
 import { CommonService } from '../../core/feedback/common.service';
@@ -53,7 +52,7 @@ export class ApplyLeavePage {
   private readonly service = inject(LeaveService);
   private readonly common = inject(CommonService);
   private readonly replies = inject(DecisionReplies);
-  private readonly navigation = inject(NavController);
+  private readonly header = viewChild.required(PageHeader);
   private readonly employeeId = inject(SessionGuard).open()?.userId;
 
   /** From the address: "half", "full" or "multiple". */
@@ -122,12 +121,8 @@ export class ApplyLeavePage {
       })
       .subscribe(() => {
         void this.common.presentToast('toast.applied_successfully', 4000);
-        void this.leavePage();
+        void this.header().close();
       });
-  }
-
-  private async leavePage(): Promise<void> {
-    if (!(await this.navigation.pop())) await this.navigation.navigateBack('/my-leave');
   }
 }
 

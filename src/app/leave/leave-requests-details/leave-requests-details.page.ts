@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal, viewChild } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -7,17 +7,18 @@ import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { TopicBus } from '../../core/bus/topic-bus';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/loading/load';
-import { assertSuccess } from '../../core/http/reply';
+import { afterLostReply, assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadEnd } from '../../core/loading/load-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
+import { looksSame } from '../../core/ui/plain-form';
 import { ValueRow, ValueRows } from '../../core/ui/value-rows';
 import { SessionGuard } from '../../core/user/session-guard';
 import { DecisionReplies } from '../decision-replies';
@@ -43,6 +44,7 @@ import { LeaveService } from '../leave.service';
     LeaveFacts,
     LoadEnd,
     PageHeader,
+    RenewalFailed,
     TranslatorPipe,
     ValueRows,
   ],
@@ -54,7 +56,7 @@ export class LeaveRequestsDetailsPage {
   private readonly bus = inject(TopicBus);
   private readonly common = inject(CommonService);
   private readonly replies = inject(DecisionReplies);
-  private readonly navigation = inject(NavController);
+  private readonly header = viewChild.required(PageHeader);
   private readonly session = inject(SessionGuard).open();
 
   /** The record from the list, because the details may lack the applicant's name. */
@@ -77,12 +79,16 @@ export class LeaveRequestsDetailsPage {
     ['leave_requests_details.approver_remark', this.details.value()?.managerRemark],
   ]);
 
-  readonly additionalLeaves = computed(() => this.details.value()?.additionalLeaves ?? []);
-  readonly mayChooseLop = computed(() => {
-    const { isLop, canMarkLop } = this.details.value() ?? {};
-    return !!isLop && !!canMarkLop && !this.leave.isApproved;
+  /** After a reload with the same days, this keeps its value, so that the user's choice stays. */
+  readonly additionalLeaves = computed(() => this.details.value()?.additionalLeaves ?? [], {
+    equal: looksSame,
   });
-  readonly isLop = linkedSignal(() => !!this.details.value()?.isLop);
+  private readonly isLopByDefault = computed(() => !!this.details.value()?.isLop);
+  readonly mayChooseLop = computed(() => {
+    const { canMarkLop, isApproved } = this.details.value() ?? {};
+    return this.isLopByDefault() && !!canMarkLop && !isApproved && !this.leave.isApproved;
+  });
+  readonly isLop = linkedSignal(this.isLopByDefault);
   /** The unpaid days. By default, all additional ones. */
   readonly dates = linkedSignal(() => this.additionalLeaves().map(({ date }) => date));
   readonly remark = signal('');
@@ -114,20 +120,17 @@ export class LeaveRequestsDetailsPage {
             sendsDates ? this.dates() : undefined,
           )
         : this.service.denyLeaveApplication(employeeId, id, this.remark());
+    const reload = () => this.details.reload({ afterSending: true });
     this.submission
-      .send(request.pipe(this.replies.onSuccess()), {
+      .send(request.pipe(this.replies.onSuccess(), afterLostReply(reload)), {
         loader: action === 'approve' ? 'Approving leave' : 'Denying leave',
       })
       .subscribe(() => {
         const [isApproved, isRejected] = [action === 'approve', action === 'deny'];
         const decided = { ...this.leave, isPending: false, isApproved, isRejected };
         this.bus.publish('leave:decided', decided);
-        void this.leavePage();
+        void this.header().close();
       });
-  }
-
-  private async leavePage(): Promise<void> {
-    if (!(await this.navigation.pop())) await this.navigation.navigateBack('/leave-requests');
   }
 }
 

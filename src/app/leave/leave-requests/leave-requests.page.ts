@@ -18,7 +18,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
 import { PageTab, PageTabs } from '../../core/ui/page-tabs';
 import { SessionGuard } from '../../core/user/session-guard';
-import { EmployeeLeave } from '../leave';
+import { EmployeeLeave, keyOf } from '../leave';
 import { LeaveApplicant } from '../leave-applicant';
 import { LeaveDates } from '../leave-dates';
 import { LeavesReply, LeaveService } from '../leave.service';
@@ -96,9 +96,6 @@ export class LeaveRequestsPage {
     });
   }
 }
-
-/** An absence and an application can have the same id. */
-const keyOf = ({ id, markedAsAbsent }: EmployeeLeave) => `${markedAsAbsent ? 'absence ' : ''}${id}`;
 
 function listOfLeaves(load: (page: number) => Observable<LeavesReply>): PagedList<EmployeeLeave> {
   return new PagedList(

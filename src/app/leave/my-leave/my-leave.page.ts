@@ -1,4 +1,5 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
@@ -11,6 +12,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import type { ChartConfiguration } from 'chart.js';
 import { alertCircleOutline, peopleOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { assertSuccess } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
@@ -25,7 +27,7 @@ import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
 import { PageTabs, tabsOf } from '../../core/ui/page-tabs';
 import { SessionGuard } from '../../core/user/session-guard';
-import { EmployeeLeave, LeaveOverview, statusesOf } from '../leave';
+import { EmployeeLeave, keyOf, LeaveOverview, statusesOf } from '../leave';
 import { LeaveDates } from '../leave-dates';
 import { LeaveKinds } from '../leave-kinds';
 import { LeaveStatuses } from '../leave-statuses';
@@ -87,13 +89,15 @@ export class MyLeavePage {
         map((reply) => (reply.employee_leaves ?? []).map((leave) => new EmployeeLeave(leave))),
       ),
   });
+  /** Without the applications that the employee has withdrawn since the list was loaded. */
+  readonly remainingLeaves = linkedSignal(() => this.leaves.value());
   readonly shown = computed(() => (this.type() === 'overviews' ? this.overview : this.leaves));
 
   /** The employee has no credit, no additional leave and no applications. */
   readonly hasNothing = computed(() => {
     const overview = this.overview.value();
     const total = Number(overview?.totalLeaves ?? 0) + Number(overview?.totalAdditionalLeaves ?? 0);
-    return !!overview && !total && !this.leaves.value()?.length;
+    return !!overview && !total && !this.remainingLeaves()?.length;
   });
 
   readonly totals = computed(() => {
@@ -132,6 +136,14 @@ export class MyLeavePage {
   });
 
   constructor() {
+    inject(TopicBus)
+      .on<EmployeeLeave>('leave:withdrawn')
+      .pipe(takeUntilDestroyed())
+      .subscribe((withdrawn) =>
+        this.remainingLeaves.update((leaves) =>
+          leaves?.filter((leave) => keyOf(leave) !== keyOf(withdrawn)),
+        ),
+      );
     // The employee may have applied for leave or withdrawn an application, which changes both.
     onReentry(() => {
       this.overview.reload({ afterSending: true });

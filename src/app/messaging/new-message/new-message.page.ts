@@ -120,10 +120,6 @@ export class NewMessagePage {
     if (tab === 'recent') this.contacts.reload();
   }
 
-  goback(): void {
-    void this.navigation.pop();
-  }
-
   composeMessage(user: RecipientProfile, group?: 'parents'): void {
     const { messagePermissions } = this.contacts.value()!;
     void this.navigation.navigateForward('/tabs/messages/new_message/compose_message', {

@@ -4,7 +4,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { NavController } from '@ionic/angular/nav-controller';
 import { tap } from 'rxjs';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
@@ -42,7 +41,6 @@ import { filterByTitle, GroupMember, mergeMembers, SelectionStatus } from '../re
 })
 export class RecipientsListPage {
   private readonly service = inject(MessageService);
-  private readonly navigation = inject(NavController);
   private readonly state = pageState<{ broadcastType: RecipientType; groupId: Id }>('groupId');
 
   readonly broadcastType = this.state.broadcastType;
@@ -73,10 +71,6 @@ export class RecipientsListPage {
         member.recipientId === recipientId ? { ...member, selectionStatus } : member,
       ),
     );
-  }
-
-  goBack(): void {
-    void this.navigation.pop();
   }
 
   private findGroup() {

@@ -10,7 +10,7 @@ import { CommentChanges, SentComments } from '../../comments/comment-changes';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { FileLink } from '../../core/files/file-link';
 import { load } from '../../core/loading/load';
-import { assertData, assertSuccess } from '../../core/http/reply';
+import { afterLostReply, assertData, assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { MoreRows } from '../../core/lists/more-rows';
 import { Id, sameId } from '../../core/models/model';
@@ -113,7 +113,8 @@ export class AnnouncementsDetailsPage {
   }
 
   private change(request: Observable<unknown>): void {
-    this.submission.send(request).subscribe(() => this.details.reload());
+    const reload = () => this.details.reload();
+    this.submission.send(request.pipe(afterLostReply(reload))).subscribe(reload);
   }
 
   private setAsRead(): void {

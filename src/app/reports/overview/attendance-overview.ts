@@ -2,7 +2,7 @@ import { Component, computed, inject, viewChildren } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { LoadEnd } from '../../core/loading/load-end';
 import { Texts } from '../../core/texts/texts.service';
-import { AttendanceReportState } from '../people';
+import { AbsenteeReportState } from '../people';
 import { AttendancePanel } from './attendance-panel';
 
 /** The attendance of students and employees. */
@@ -39,7 +39,7 @@ export class AttendanceOverviewComponent {
   );
   readonly parts = computed(() => this.panels().flatMap((panel) => panel.parts()));
 
-  goToReports(report: string, state: AttendanceReportState): void {
+  goToReports(report: string, state: AbsenteeReportState): void {
     void this.navigation.navigateForward(report, { state });
   }
 }

@@ -14,7 +14,7 @@ import { DateField } from '../../core/ui/date-field';
 import { EmptyState } from '../../core/ui/empty-state';
 import { AdminReportsProvider } from '../admin-reports.provider';
 import { knownCodes, NO_FIGURES, textOf } from '../failures';
-import { AttendanceReportState, GroupChoice, groupQuery, People } from '../people';
+import { AbsenteeReportState, GroupChoice, groupQuery, People } from '../people';
 import { dayFirst, dayQuestion } from '../ranges';
 
 /** The text keys that differ between students and employees. */
@@ -44,7 +44,7 @@ export class AttendancePanel {
   private readonly adminReports = inject(AdminReportsProvider);
   private readonly texts = inject(Texts);
   readonly people = input.required<People>();
-  readonly openReports = output<AttendanceReportState>();
+  readonly openReports = output<AbsenteeReportState>();
 
   readonly words = computed(() => WORDS[this.people()]);
   readonly choice = new GroupChoice(this.people, () => 'analytics_and_reports.attendance.overall');

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChildren } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -88,6 +88,11 @@ export class MarkAttendancePage {
   );
   readonly rows = computed(() => this.marks().rows());
   readonly changed = computed(() => this.marks().changed());
+  private readonly rapidRows = viewChildren(RapidMode);
+  /** Also true while nobody knows whether the server has saved a mark of rapid mode. */
+  readonly unsaved = computed(
+    () => this.changed() || this.rapidRows().some((row) => row.isUnknown()),
+  );
   readonly isAllAbsent = computed(() => isAllAbsent(this.rows()));
 
   readonly submission = new Submission();
@@ -97,7 +102,7 @@ export class MarkAttendancePage {
   readonly peopleOutline = peopleOutline;
 
   constructor() {
-    followToday(this.day, () => !this.changed());
+    followToday(this.day, () => !this.unsaved());
   }
 
   async changeDay(day: string): Promise<void> {
@@ -111,7 +116,7 @@ export class MarkAttendancePage {
 
   /** A reload drops unsaved marks, so the teacher must agree first. */
   private async mayReload(): Promise<boolean> {
-    return this.common.mayDiscard(this.changed);
+    return this.common.mayDiscard(this.unsaved);
   }
 
   markAll(isAbsent: boolean): void {

@@ -1,7 +1,20 @@
-import { Component, inject, input, linkedSignal, signal } from '@angular/core';
-import { catchError, map, Observable, of, switchMap, tap } from 'rxjs';
+import { Component, DestroyRef, inject, input, linkedSignal, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  catchError,
+  EMPTY,
+  exhaustMap,
+  first,
+  interval,
+  map,
+  Observable,
+  of,
+  Subscription,
+  switchMap,
+  tap,
+} from 'rxjs';
 import { CommonService } from '../../../core/feedback/common.service';
-import { assertData, assertSuccessFlag, Outdated } from '../../../core/http/reply';
+import { assertData, assertSuccessFlag, mayBeStored, Outdated } from '../../../core/http/reply';
 import { Submission } from '../../../core/loading/submission';
 import { Texts } from '../../../core/texts/texts.service';
 import { AttendanceRegisterType, AttendanceType, wordOf } from '../../attendance';
@@ -11,6 +24,9 @@ import { AttendanceRow, registerOf } from './register';
 import { StudentMark } from './student-mark';
 
 const { PRESENT } = AttendanceType;
+
+/** The pause between two attempts to load a mark that is unknown, in milliseconds. */
+const PAUSE = 5_000;
 
 /** A student in rapid mode. Each tap saves the mark. */
 @Component({
@@ -31,6 +47,7 @@ export class RapidMode {
   private readonly service = inject(AttendanceService);
   private readonly common = inject(CommonService);
   private readonly texts = inject(Texts);
+  private readonly destroyRef = inject(DestroyRef);
 
   readonly data = input.required<AttendanceRow>();
   /** The class, the day and the lesson. */
@@ -41,6 +58,9 @@ export class RapidMode {
   readonly tapped = signal('');
   /** The last tap could not be saved. */
   readonly isUnsaved = signal(false);
+  /** Nobody knows the student's mark on the server: the tap failed, and the mark could not be loaded. */
+  readonly isUnknown = signal(false);
+  private laterLoad?: Subscription;
   readonly submission = new Submission();
 
   markType(tapped: string): void {
@@ -53,6 +73,7 @@ export class RapidMode {
       switchMap(() => (type === PRESENT ? of(savedRow) : this.store({ ...previous, type }))),
     );
     const marking = this.service.whileMarking(requests, ...this.lesson()).pipe(
+      tap(() => this.isUnknown.set(false)),
       // The id is needed to delete the mark. If the reply lacks it, load it.
       switchMap((row) => (row.attendanceId || type === PRESENT ? of(row) : this.loadMark(row))),
       // The server may have saved the mark although its reply was lost.
@@ -65,10 +86,30 @@ export class RapidMode {
         else this.showToast('mark_attendance.failed_for');
       }),
     );
+    this.laterLoad?.unsubscribe();
     this.tapped.set(tapped);
     this.isUnsaved.set(false);
     this.row.set({ ...previous, type });
-    this.submission.send(marking).subscribe((row) => this.row.set(row));
+    this.submission.send(marking).subscribe((row) => {
+      this.row.set(row);
+      if (this.isUnknown()) this.loadMarkLater(row, type);
+    });
+  }
+
+  /** Repeats the request until the server answers. Meanwhile, the teacher can mark other students. */
+  private loadMarkLater(known: AttendanceRow, type: string): void {
+    this.laterLoad = interval(PAUSE)
+      .pipe(
+        exhaustMap(() => this.loadMark(known)),
+        first(() => !this.isUnknown()),
+        // The account has changed.
+        catchError(() => EMPTY),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((row) => {
+        this.row.set(row);
+        this.isUnsaved.set(row.type !== type);
+      });
   }
 
   private deleteRecord({ attendanceId }: AttendanceRow): Observable<unknown> {
@@ -110,6 +151,11 @@ export class RapidMode {
   private loadMark(known: AttendanceRow): Observable<AttendanceRow> {
     return this.service.loadRegisterNow(...this.lesson()).pipe(
       map((reply) => registerOf(reply).rows.find(({ id }) => id === known.id) ?? known),
+      tap({
+        next: () => this.isUnknown.set(false),
+        // A refusal is an answer, too.
+        error: (error) => this.isUnknown.set(mayBeStored(error)),
+      }),
       catchError((error) => unlessOutdated(error, of(known))),
     );
   }

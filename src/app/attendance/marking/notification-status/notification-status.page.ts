@@ -9,10 +9,11 @@ import { calendarOutline, checkmarkDone } from 'ionicons/icons';
 import { map, tap } from 'rxjs';
 import { CustomDateFormatPipe } from '../../../core/dates/date-pipes';
 import { CommonService } from '../../../core/feedback/common.service';
-import { assertSuccess, assertSuccessFlag } from '../../../core/http/reply';
+import { afterLostReply, assertSuccess, assertSuccessFlag } from '../../../core/http/reply';
 import { MoreRows } from '../../../core/lists/more-rows';
 import { load } from '../../../core/loading/load';
 import { LoadEnd } from '../../../core/loading/load-end';
+import { RenewalFailed } from '../../../core/loading/renewal-failed';
 import { SendButton } from '../../../core/loading/send-button';
 import { Submission } from '../../../core/loading/submission';
 import { SyncStore } from '../../../core/store/sync-store';
@@ -44,6 +45,7 @@ import { StudentName } from '../../student-name';
     MoreRows,
     PageHeader,
     RegisterLine,
+    RenewalFailed,
     SendButton,
     StudentName,
     TranslatorPipe,
@@ -70,7 +72,15 @@ export class NotificationStatusPage {
     },
     forbidden: 'push',
   });
-  readonly rows = linkedSignal(() => this.attendances.value() ?? []);
+  readonly rows = linkedSignal<NotificationRow[], NotificationRow[]>({
+    source: () => this.attendances.value() ?? [],
+    // After a reload, the selection stays, but without the families that were notified in the meantime.
+    computation: (loaded, previous) =>
+      loaded.map((row) => {
+        const old = previous?.value.find(({ id }) => id === row.id);
+        return { ...row, isSelected: !!old?.isSelected && old.isNotified === row.isNotified };
+      }),
+  });
   /** "Select All" selects the students whose families were not notified yet, or else all students. */
   private readonly selectableRows = computed(() => {
     const notNotified = this.rows().filter(({ isNotified }) => !isNotified);
@@ -98,8 +108,13 @@ export class NotificationStatusPage {
   sendNotification(): void {
     const ids = this.rows().flatMap(({ id, isSelected }) => (isSelected ? [id] : []));
     if (!ids.length) return;
+    const request = this.service.sendAttendanceNotification(ids).pipe(
+      map(assertSuccessFlag),
+      // The server may have notified the families.
+      afterLostReply(() => this.attendances.reload({ afterSending: true })),
+    );
     this.submission
-      .send(this.service.sendAttendanceNotification(ids).pipe(map(assertSuccessFlag)), {
+      .send(request, {
         loader: 'Loading',
         toast: 'notification_status.failed_to_send_notification',
       })
@@ -115,7 +130,8 @@ export class NotificationStatusPage {
   }
 
   private showHintOnce(): void {
-    this.showDemo.set(this.flags.getItem('notificationDemoShown') !== 'true');
+    if (this.flags.getItem('notificationDemoShown') === 'true') return;
+    this.showDemo.set(true);
     this.flags.setItem('notificationDemoShown', 'true');
   }
 }

@@ -24,7 +24,7 @@ import { caretDownSharp, chevronBack, chevronForward, close } from 'ionicons/ico
 import { map } from 'rxjs';
 import { CommonService } from '../../../core/feedback/common.service';
 import { askOnce, Dialog } from '../../../core/feedback/modals';
-import { assertSuccessFlag } from '../../../core/http/reply';
+import { afterLostReply, assertSuccessFlag } from '../../../core/http/reply';
 import { Submission } from '../../../core/loading/submission';
 import { Id } from '../../../core/models/model';
 import { Texts } from '../../../core/texts/texts.service';
@@ -44,6 +44,7 @@ import {
   Mark,
   markAbsent,
   markAt,
+  MarkRow,
   MarkSheet,
   numberOfStudent,
   pickGrade,
@@ -206,7 +207,11 @@ export class MarkpostingPage {
 
   /** The Enter key moves to the next field. In the last field, it saves. */
   goToNextField(event: Event): void {
-    if (this.submission().sending()) return;
+    // The app would move the focus, too: see `moveFocusWithEnterKey`.
+    event.stopPropagation();
+    // A second press may be meant for the previous student. The pause is short, because some teachers press
+    // the key several times to reach the last field.
+    if (this.submission().isDisabled(250)) return;
     const fields = this.fields();
     const next = fields[fields.indexOf(event.target as HTMLInputElement) + 1];
     if (next) next.focus();
@@ -218,7 +223,8 @@ export class MarkpostingPage {
     if (this.submission().isDisabled()) return;
     const index = this.index();
     const row = this.row();
-    if (!isUnsaved(row, this.savedRow())) return this.moveOn('markposting.unchanged');
+    const saved = this.savedRow();
+    if (!isUnsaved(row, saved) && !saved.isUnconfirmed) return this.moveOn('markposting.unchanged');
     const aboveMaximum = row.marks.filter((mark) => exceeds(mark, this.sheet()));
     if (aboveMaximum.length) {
       const lines = aboveMaximum.map((mark) =>
@@ -240,13 +246,20 @@ export class MarkpostingPage {
             formerId,
             entriesOf(row, this.sheet()),
           )
-          .pipe(map(assertSuccessFlag)),
+          .pipe(
+            map(assertSuccessFlag),
+            afterLostReply(() => this.setSaved(index, { ...saved, isUnconfirmed: true })),
+          ),
         { refused: 'markposting.not_saved' },
       )
       .subscribe(() => {
-        this.savedRows.update((rows) => rows.with(index, row));
+        this.setSaved(index, { ...row, isUnconfirmed: false });
         this.moveOn('markposting.saved');
       });
+  }
+
+  private setSaved(index: number, row: MarkRow): void {
+    this.savedRows.update((rows) => rows.with(index, row));
   }
 
   /** Shows the next student, or a toast after the last one. */

@@ -17,7 +17,7 @@ import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { AdminReportsProvider } from '../admin-reports.provider';
 import { knownCodes, withList } from '../failures';
-import { AttendanceReportState, GroupChoice, groupQuery, People } from '../people';
+import { AbsenteeReportState, GroupChoice, groupQuery, People } from '../people';
 import { dayFirst, dayQuestion } from '../ranges';
 import { CustomTableComponent } from '../report-table';
 import { columnsOf, rowOf } from './absentees';
@@ -38,7 +38,7 @@ const WORDS = {
 
 /** The absent students or employees on a day, in one group or in all. */
 @Component({
-  selector: 'page-attendance-report',
+  selector: 'page-absentee-report',
   imports: [
     ChoiceField,
     CustomTableComponent,
@@ -49,13 +49,13 @@ const WORDS = {
     PageHeader,
     TranslatorPipe,
   ],
-  templateUrl: './attendance-report.page.html',
+  templateUrl: './absentee-report.page.html',
   styleUrl: '../counts.css',
 })
-export class AttendanceReportPage {
+export class AbsenteeReportPage {
   private readonly adminReports = inject(AdminReportsProvider);
   private readonly texts = inject(Texts);
-  private readonly state = pageState<AttendanceReportState>();
+  private readonly state = pageState<AbsenteeReportState>();
   /** From the `data` of the route. */
   readonly people = input.required<People>();
 
@@ -121,8 +121,8 @@ export class AttendanceReportPage {
 }
 
 export const StudentReportPageModule: Routes = [
-  { path: '', component: AttendanceReportPage, data: { people: 'students' } },
+  { path: '', component: AbsenteeReportPage, data: { people: 'students' } },
 ];
 export const EmployeeReportPageModule: Routes = [
-  { path: '', component: AttendanceReportPage, data: { people: 'employees' } },
+  { path: '', component: AbsenteeReportPage, data: { people: 'employees' } },
 ];
