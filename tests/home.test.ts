@@ -84,19 +84,21 @@ test('a restart shows the known cards at once, and their badges after the reply'
   page,
   school,
 }) => {
-  school.partnerUsers.add(String(accountOf(school, 'gate').user_id));
+  school.partnerUsers.add(String(accountOf(school, 'student').user_id));
   const partnerStatus = school.faults.hold('pluginStatus');
-  await openSignedIn(page, school, 'gate');
+  await openSignedIn(page, school, 'student');
   const card = page.locator('feature-card', { hasText: 'Gallery' });
   await card.getByText('new Album').waitFor();
   partnerStatus.release();
-  await page.locator('partner-cards').getByText('Content').waitFor();
+  const partnerCards = page.locator('partner-cards');
+  await partnerCards.getByText('Meetings').waitFor();
   const top = async () => (await card.boundingBox())!.y;
   const topBefore = await top();
 
   const reply = school.faults.hold('dashboard');
+  school.faults.hold('todoApi');
   await page.reload();
-  await card.waitFor();
+  await partnerCards.getByText('Content').waitFor();
   await expect.poll(() => card.getByText('new Album').count()).toBe(0);
   // The cards must not move when the reply arrives, because the user may be about to tap.
   expect(Math.abs((await top()) - topBefore)).toBeLessThan(3);

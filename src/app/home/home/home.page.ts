@@ -187,11 +187,12 @@ export class HomePage {
   private readonly featureCards = viewChildren(FeatureCard);
   /**
    * Reserves the height that the part above the cards had at the last visit, until the partner's status
-   * is known and its banner is rendered. Otherwise the cards would move.
+   * is known, and its banner and tasks are rendered. Otherwise the cards would move.
    */
   readonly likelyHeight = computed(() => {
     const account = this.account();
-    const isSettled = this.partnerStatus() === false || this.partnerPart();
+    const isSettled =
+      this.partnerStatus() === false || (this.partnerPart() && !this.todo.isLoading());
     return account && !isSettled ? this.knownCards.heightAbove(account) : null;
   });
   /** In pixels, 0 while another page is open. The UI kit renders some elements later than Angular. */
