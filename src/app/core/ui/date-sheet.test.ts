@@ -47,4 +47,9 @@ it('closes a moment after a tap on a day, so that the user can still correct it'
   expect(close).not.toHaveBeenCalled();
   vi.advanceTimersByTime(200);
   expect(close.mock.calls).toEqual([['2026-12-22']]);
+  // A correction that comes too late must not hit the page below.
+  const areTapsHeld = () => document.body.classList.contains('taps-held');
+  expect(areTapsHeld()).toBe(true);
+  vi.advanceTimersByTime(400);
+  expect(areTapsHeld()).toBe(false);
 });

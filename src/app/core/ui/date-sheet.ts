@@ -16,12 +16,15 @@ import { chevronBack, chevronForward } from 'ionicons/icons';
 import { dayjs, dayText } from '../dates/dates';
 import { today } from '../dates/today';
 import { Dialog } from '../feedback/modals';
+import { holdTaps, releaseTaps } from '../feedback/one-tap';
 import { Language } from '../texts/language';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import type { DateQuestion } from './date-question';
 
 /** How long the calendar shows the chosen day before it closes, in milliseconds. */
 const CLOSING_DELAY = 300;
+/** How long the app ignores taps after that, in milliseconds. */
+const TAPS_IGNORED = 400;
 
 /** The dialog of `DatePicker`, with a calendar, a clock or both. */
 @Component({
@@ -72,14 +75,19 @@ export class DateSheet {
 
   /**
    * If a tap is enough, the calendar closes a moment later. Otherwise a second tap would hit the page below,
-   * where a button may send a form. Until then, the user can still tap another day.
+   * where a button may send a form. Until then, the user can still tap another day. While the calendar
+   * disappears, and just after, taps do nothing, because they are still meant for it.
    */
   chooseDays(days: string): void {
     this.firstDay.set('');
     this.days.set(days);
     if (this.confirm()) return;
     clearTimeout(this.closing);
-    this.closing = setTimeout(() => this.dialog.close(days), CLOSING_DELAY);
+    this.closing = setTimeout(() => {
+      this.dialog.close(days);
+      holdTaps();
+      setTimeout(releaseTaps, TAPS_IGNORED);
+    }, CLOSING_DELAY);
   }
 }
 
