@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, input, viewChild } from '@angular/core';
+import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
@@ -6,6 +6,7 @@ import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { Dashboard } from './dashboard';
 import { Feature } from './features';
+import { CardSize } from './known-cards';
 
 /** A link to a feature, with its picture, name and badge. Lessons, events and leave requests add rows. */
 @Component({
@@ -19,8 +20,8 @@ export class FeatureCard {
   readonly feature = input.required<Feature>();
   /** Undefined until the server has replied. */
   readonly dashboard = input<Dashboard>();
-  /** The height of the placeholder for the rows, until the dashboard is loaded. */
-  readonly expectedHeight = input(0);
+  /** The size that the card keeps while its content is loading. */
+  readonly lastSize = input<CardSize>();
   /** Employees see the class of each lesson. Students know theirs. */
   readonly isEmployee = input.required<boolean>();
   readonly hasPartner = input.required<boolean>();
@@ -41,11 +42,11 @@ export class FeatureCard {
   readonly hasRows = computed(() =>
     this.dashboard()
       ? !![...this.periods(), ...this.events()].length || this.hasLeaveToApprove()
-      : !!this.expectedHeight(),
+      : !!this.lastSize()?.isWide,
   );
 
-  private readonly rows = viewChild<ElementRef<HTMLElement>>('rows');
-  rowsHeight(): number {
-    return this.rows()?.nativeElement.offsetHeight ?? 0;
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  size(): CardSize {
+    return { height: this.element.offsetHeight, isWide: this.hasRows() };
   }
 }

@@ -140,7 +140,13 @@ export class HomePage {
     const account = this.account();
     const dashboard = this.dashboard.value();
     if (!account) return [];
-    return dashboard ? cardsOf(dashboard, account) : this.knownCards.of(account);
+    const known = this.knownCards.of(account);
+    if (!dashboard) return known;
+    // Adds the last sizes, because they apply until `isComplete`.
+    return cardsOf(dashboard, account).map((card) => ({
+      ...known.find(({ feature }) => feature === card.feature),
+      ...card,
+    }));
   });
 
   readonly unread: Loaded<{ count: number }> = load({
@@ -162,6 +168,10 @@ export class HomePage {
 
   private readonly partnerStatus = toSignal(this.partner.isLumoraPluginEnabled);
   readonly hasPartner = computed(() => !!this.partnerStatus());
+  /** Whether all texts of the cards are known: one of them depends on the partner's status. */
+  readonly isComplete = computed(
+    () => !!this.dashboard.value() && this.partnerStatus() !== undefined,
+  );
   /** The partner's service supports only the standard roles, not a school's own ones such as "admin". */
   readonly hasPartnerCards = computed(() => {
     const role = this.account()?.role;
@@ -183,6 +193,7 @@ export class HomePage {
   });
 
   private readonly aboveCards = viewChild.required<ElementRef<HTMLElement>>('aboveCards');
+  private readonly features = viewChild<ElementRef<HTMLElement>>('features');
   private readonly partnerPart = viewChild('partnerPart');
   private readonly featureCards = viewChildren(FeatureCard);
   /**
@@ -195,21 +206,25 @@ export class HomePage {
       this.partnerStatus() === false || (this.partnerPart() && !this.todo.isLoading());
     return account && !isSettled ? this.knownCards.heightAbove(account) : null;
   });
-  /** In pixels, 0 while another page is open. The UI kit renders some elements later than Angular. */
-  private readonly heightAbove = signal(0);
   private readonly isVisible = pageVisibility();
   /** The account that has seen the toast about missing parts. */
   private notifiedAccount?: Session;
 
   constructor() {
+    // The UI kit renders some elements later than Angular. Then the cards change their size once more.
+    const resizes = signal<unknown>(undefined);
     effect((onCleanup) => {
-      const observer = new ResizeObserver(([{ contentRect }]) =>
-        this.heightAbove.set(contentRect.height),
-      );
-      observer.observe(this.aboveCards().nativeElement);
+      const observer = new ResizeObserver((entries) => resizes.set(entries));
+      for (const part of [this.aboveCards(), this.features()])
+        if (part) observer.observe(part.nativeElement);
       onCleanup(() => observer.disconnect());
     });
-    afterRenderEffect({ read: () => this.saveCards() });
+    afterRenderEffect({
+      read: () => {
+        resizes();
+        this.saveCards();
+      },
+    });
     // Load now: the first `ionViewWillEnter` comes only after the page is rendered.
     this.loadPage();
     this.bus
@@ -249,16 +264,14 @@ export class HomePage {
 
   private saveCards(): void {
     const account = this.account();
-    const dashboard = this.dashboard.value();
-    const height = this.heightAbove();
-    if (!account || !dashboard || !height || this.likelyHeight() || this.todo.isLoading()) return;
+    // 0 while another page is open.
+    const { height } = this.aboveCards().nativeElement.getBoundingClientRect();
+    if (!account || !height || !this.dashboard.value()) return;
+    if (this.likelyHeight() || this.todo.isLoading()) return;
     // During a change of account or school, the page may render once more with the old data.
     if (account.token !== this.store.get('accesstoken')) return;
-    const heights = new Map(this.featureCards().map((card) => [card.feature(), card.rowsHeight()]));
-    const cards = cardsOf(dashboard, account).map((card) => ({
-      ...card,
-      rowsHeight: heights.get(card.feature),
-    }));
+    const sizes = new Map(this.featureCards().map((card) => [card.feature(), card.size()]));
+    const cards = this.cards().map((card) => ({ ...card, ...sizes.get(card.feature) }));
     this.knownCards.save(account, cards, height);
   }
 }

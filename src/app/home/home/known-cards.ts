@@ -7,11 +7,16 @@ import { Session } from '../../core/user/session-guard';
 import { Dashboard } from './dashboard';
 import { Feature, featuresAt, featuresOf } from './features';
 
-export interface Card {
+/** The size of a card at the last visit. It stays until the server replies, so that no card moves. */
+export interface CardSize {
+  height?: number;
+  /** The card has rows, so it fills the width of the page. */
+  isWide?: boolean;
+}
+
+export interface Card extends CardSize {
   feature: Feature;
   link?: DashboardLink;
-  /** The height of its rows at the last visit. Until the server replies, it reserves their space. */
-  rowsHeight?: number;
 }
 
 /** The data with which `index.html` shows the cards before the app's code is loaded. */
@@ -23,7 +28,7 @@ interface Stored {
   title: string;
   /** Pixels between the bar and the cards. */
   above: number;
-  cards: { route: string; link?: DashboardLink; rowsHeight?: number; name: string }[];
+  cards: (CardSize & { route: string; link?: DashboardLink; name: string })[];
 }
 
 /** The cards that the account had at its last visit. Home shows them until the server replies. */
@@ -35,8 +40,8 @@ export class KnownCards {
   private readonly page = inject(DOCUMENT).documentElement;
 
   of(account: Session): Card[] {
-    return (this.storedFor(account)?.cards ?? []).flatMap(({ route, link, rowsHeight }) =>
-      featuresAt(route).map((feature) => ({ link, rowsHeight, feature })),
+    return (this.storedFor(account)?.cards ?? []).flatMap((card) =>
+      featuresAt(card.route).map((feature) => ({ ...card, feature })),
     );
   }
 
@@ -52,10 +57,9 @@ export class KnownCards {
       direction: this.page.dir,
       title: this.texts.get('home.title'),
       above,
-      cards: cards.map(({ feature, link, rowsHeight }) => ({
+      cards: cards.map(({ feature, ...card }) => ({
+        ...card,
         route: feature.route,
-        link,
-        rowsHeight,
         name: this.texts.get(feature.name),
       })),
     };
