@@ -41,7 +41,10 @@ test('shows the log of one student for the assignments of a subject', async ({
   school,
   requests,
 }) => {
+  // The filter offers all classes only after the privileges of the user have arrived.
+  const privileges = page.waitForResponse(/api\/assignments\?/);
   await openSignedIn(page, school, 'teacher', '/assignmentLogs');
+  await (await privileges).finished();
   const logs = page.locator('page-assignment-logs li');
   await logs.first().waitFor();
   await button(page, 'Filters').click();

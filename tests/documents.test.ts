@@ -61,6 +61,12 @@ test('the list shows each category once, even after a failure, and keeps its scr
   await expect.poll(() => headings.last().boundingBox()).toEqual(position);
 });
 
+test('says at the first visit that the documents could not load', async ({ page, school }) => {
+  school.faults.add({ path: 'documents?page=1', status: 500 });
+  await openSignedIn(page, school, 'student', '/student-document');
+  await toast(page, 'Failed to load documents.');
+});
+
 test('the mother adds a photo after a failed upload, and her son sees it', async ({
   page,
   school,
@@ -131,9 +137,10 @@ test('a slow PDF does not block the thumbnails of others, and a large one has no
   school,
 }) => {
   const drawn = (list: Locator, name: string) => card(list, name).locator('.badge');
-  school.faults.hold('Yearbook.pdf');
+  const slowReply = school.faults.hold('Yearbook.pdf');
   const { all, category } = await openAsMother(page, school);
   await drawn(all, 'Annual report.pdf').waitFor();
+  await slowReply.arrived;
   const ended = page.waitForEvent('requestfailed', (request) => /Yearbook/.test(request.url()));
   // This server can only send whole files.
   await page.route(/Yearbook/, async (route) => {
@@ -147,6 +154,8 @@ test('a slow PDF does not block the thumbnails of others, and a large one has no
   await (await whole).finished();
   await drawn(category, 'Weekly report 5.pdf').waitFor();
   expect(await drawn(category, 'Yearbook.pdf').count()).toBe(0);
+  // The page may still be loading the file.
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
 test('a search stays the same after the connection was lost', async ({ page, school }) => {
@@ -186,11 +195,13 @@ test('the page shows the newest search, even after a result was deleted', async 
   await expect.poll(() => field(search).inputValue()).toBe('report & 50%');
 
   // Going back doesn't open the search again.
+  const renewed = page.waitForResponse(/documents\?page=1/);
   await search.getByRole('button', { name: 'Back' }).click();
   await card(all, 'Annual report.pdf').getByRole('button', { name: 'Download' }).click();
   expect(address(page)).toBe('/student-document');
 
   // The deleted document disappears although the list can't be reloaded.
+  await renewed;
   school.faults.add({ path: 'documents?page=1', status: 500 });
   await choose(all, 'Annual report.pdf', 'Delete');
   await all.getByRole('button', { name: 'Try again' }).waitFor();
@@ -268,4 +279,22 @@ test('the user can change the name and category of a document in each list', asy
   await change(category, 'Weekly report 9.pdf', 'Second.pdf', 'Term 2');
   await field(all).click();
   await change(search, 'Weekly report 2.pdf', 'Third.pdf', 'Term 3');
+});
+
+test('after a lost reply, the page asks before it closes, even with the old name', async ({
+  page,
+  school,
+}) => {
+  const { all } = await openAsMother(page, school);
+  await choose(all, 'Annual report.pdf', 'Edit');
+  const name = page.getByRole('textbox', { name: 'Document Name' });
+  await name.fill('Certificate.pdf');
+  school.faults.add({ path: 'api/documents', method: 'PUT', status: 0, afterStoring: true });
+  await page.getByRole('button', { name: 'Update Document' }).click();
+  await toast(page, 'Failed to update document. Please try again.');
+  await name.fill('Annual report.pdf');
+  await page.getByRole('button', { name: 'Close' }).click();
+  await page.getByText('Discard changes ?').waitFor();
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await card(all, 'Certificate.pdf').waitFor();
 });

@@ -149,7 +149,7 @@ export const feature: Feature = ({ members }) => {
       const answer = findAnswer(c);
       if (!answer || !mayChange(c.var.school, c.var.account, answer.assignment))
         return c.json({ success: false });
-      const { total_marks, grade_awarded, remarks = '' } = await c.req.json<Partial<Answer>>();
+      const { total_marks, grade_awarded, remarks } = await c.req.json<Partial<Answer>>();
       log(
         answer.assignment,
         name === 'accept' ? 'accepted' : 'rejected',
@@ -158,7 +158,7 @@ export const feature: Feature = ({ members }) => {
       );
       Object.assign(answer, {
         status,
-        remarks,
+        remarks: remarks ?? answer.remarks,
         total_marks: total_marks ?? answer.total_marks,
         grade_awarded: grade_awarded ?? answer.grade_awarded,
       });

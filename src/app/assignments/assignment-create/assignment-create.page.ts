@@ -7,7 +7,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { clipboardOutline, send } from 'ionicons/icons';
 import { catchError, defaultIfEmpty, forkJoin, map, Observable, of, switchMap, tap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
-import { assertSuccess, listOf, statusOf } from '../../core/http/reply';
+import { assertSuccess, listOf, Refusal, statusOf } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { Submission } from '../../core/loading/submission';
@@ -80,8 +80,8 @@ export class AssignmentCreatePage {
   readonly savesDrafts = computed(() => !!this.form()?.schema['additional_details']);
 
   readonly submission = new Submission();
-  /** Assignments that were sent without getting a reply. The server may have saved them. */
-  private readonly unconfirmed: Values[] = [];
+  /** Assignments whose request has failed. The server may have saved them: see `findSaved`. */
+  private readonly failedSaves: Values[] = [];
   /** The newest assignments of the subject before the user sends a new one. */
   private readonly assignmentsBefore = load({
     params: () => (this.isEditMode ? undefined : true),
@@ -113,14 +113,15 @@ export class AssignmentCreatePage {
     const failureText = publish
       ? 'assignment_details.failed_to_publish_the_assignment'
       : 'assignment_create.failed_to_save_the_assignment_as_draft';
+    const saved = this.request(value).pipe(
+      map(assertSaved),
+      tap({
+        error: (error) => error instanceof Refusal && this.showReasons(error, failureText),
+      }),
+    );
     this.submission
-      .send(this.request(value), { loader: 'Loading', toast: failureText })
-      .subscribe(({ success, sucess, assignment, errors }) => {
-        if (success !== true && sucess !== true) {
-          const reasons = errors?.base ?? [];
-          const message = reasons.length ? null : this.texts.get(failureText);
-          return void this.common.presentAlert('Error', message, reasons);
-        }
+      .send(saved, { loader: 'Loading', toast: failureText, refused: null })
+      .subscribe(({ assignment }) => {
         void this.common.presentToast(savedText(publish, isScheduled), 2000);
         void this.navigation.navigateForward('/assignment-details', {
           replaceUrl: true,
@@ -132,9 +133,15 @@ export class AssignmentCreatePage {
       });
   }
 
+  private showReasons({ reply }: Refusal, failureText: string): void {
+    const reasons = (reply as SaveReply).errors?.base ?? [];
+    const message = reasons.length ? null : this.texts.get(failureText);
+    void this.common.presentAlert('Error', message, reasons);
+  }
+
   private request(value: Values): Observable<SaveReply> {
     const form = this.form()!;
-    const request = this.unconfirmed.length
+    const request = this.failedSaves.length
       ? this.findSaved().pipe(
           switchMap((record) =>
             record
@@ -148,7 +155,7 @@ export class AssignmentCreatePage {
       : this.isEditMode
         ? this.service.updateAssignment(this.state.assignmentId!, value)
         : this.service.createAssignment(value);
-    return request.pipe(tap({ error: () => this.unconfirmed.push(value) }));
+    return request.pipe(tap({ error: () => this.failedSaves.push(value) }));
   }
 
   /**
@@ -159,7 +166,7 @@ export class AssignmentCreatePage {
     if (this.isEditMode) return this.loadRecord();
     const before = this.assignmentsBefore.value();
     if (!before) return of(undefined);
-    const titles = this.unconfirmed.map((sent) => sent['title']);
+    const titles = this.failedSaves.map((sent) => sent['title']);
     return this.newestOfSubject().pipe(
       map((newest) =>
         newest.filter(
@@ -172,7 +179,7 @@ export class AssignmentCreatePage {
         ),
       ),
       map((records) =>
-        records.find((record) => this.unconfirmed.some((sent) => isSentRecord(sent, record))),
+        records.find((record) => this.failedSaves.some((sent) => isSentRecord(sent, record))),
       ),
       catchError((error: unknown) => {
         // If the server refuses the list, send the assignment anyway. If it is down, the user can retry.
@@ -203,6 +210,11 @@ function formSchema(
   return isAnswered && enable_submission
     ? { ...schema, enable_submission: { ...enable_submission, locked: true } }
     : schema;
+}
+
+function assertSaved(reply: SaveReply): SaveReply {
+  if (reply.success !== true && reply.sucess !== true) throw new Refusal(reply);
+  return reply;
 }
 
 function savedText(publish: boolean, isScheduled: boolean): string {

@@ -13,7 +13,7 @@ import { ellipsisVertical, send } from 'ionicons/icons';
 import { map, Observable } from 'rxjs';
 import { CommentsSectionComponent } from '../../comments/comments-section';
 import { CommonService } from '../../core/feedback/common.service';
-import { assertSuccess, Reply } from '../../core/http/reply';
+import { afterLostReply, assertSuccess, Reply } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
@@ -230,7 +230,12 @@ export class AssignmentDetailsPage {
   }
 
   private send(request: Observable<Reply>, toast: string): Observable<Reply> {
-    return this.submission.send(request.pipe(map(assertSuccess)), { loader: 'Loading', toast });
+    const confirmed = request.pipe(
+      map(assertSuccess),
+      // The assignment may have changed. Then the page must offer other buttons.
+      afterLostReply(() => this.record.reload({ afterSending: true })),
+    );
+    return this.submission.send(confirmed, { loader: 'Loading', toast });
   }
 
   private showToast(text: string): void {

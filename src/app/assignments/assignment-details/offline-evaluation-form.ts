@@ -103,7 +103,6 @@ export class OfflineAssignmentEvaluationFormComponent {
     (values) => this.faultsIn(values),
   );
   protected readonly submission = new Submission();
-  private hasFailed = false;
   protected readonly isReadOnly = computed(
     () => !!this.assignment().is_completed || this.submission.sending(),
   );
@@ -113,7 +112,7 @@ export class OfflineAssignmentEvaluationFormComponent {
       if (!this.evaluation.value()) return;
       const id = this.studentId();
       const values = this.form.values();
-      const isStored = looksSame(values, this.storedValues());
+      const isStored = !this.submission.unconfirmed() && looksSame(values, this.storedValues());
       untracked(this.drafts).update(({ [id]: _, ...others }) =>
         isStored ? others : { ...others, [id]: values },
       );
@@ -169,7 +168,9 @@ export class OfflineAssignmentEvaluationFormComponent {
     const assignmentId = this.assignment().id;
     const responseData = valuesToSend(this.schema(), this.form.values());
     // The server may have saved the evaluation although the reply got lost. Then update this evaluation.
-    const stored = this.hasFailed ? this.loadEvaluation(studentId) : of(this.evaluation.value()!);
+    const stored = this.submission.unconfirmed()
+      ? this.loadEvaluation(studentId)
+      : of(this.evaluation.value()!);
     const request = stored.pipe(
       switchMap(({ data }) => {
         const responseId = data?.assignment_answer?.id;
@@ -182,11 +183,8 @@ export class OfflineAssignmentEvaluationFormComponent {
       .send(
         request.pipe(
           map(assertSuccess),
-          tap({
-            // Must also run if the teacher has closed the row meanwhile.
-            next: () => drafts.update(({ [studentId]: _, ...others }) => others),
-            error: () => (this.hasFailed = true),
-          }),
+          // Must also run if the teacher has closed the row meanwhile.
+          tap(() => drafts.update(({ [studentId]: _, ...others }) => others)),
         ),
         {
           toast: 'offline_assignment_evaluation.error_occured_while_submitting_the_response',

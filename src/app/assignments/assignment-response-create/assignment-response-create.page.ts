@@ -11,6 +11,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { map, Observable, of, switchMap, tap } from 'rxjs';
+import { TopicBus } from '../../core/bus/topic-bus';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { LoadFailed } from '../../core/loading/load-failed';
@@ -66,6 +67,7 @@ export class AssignmentResponseCreatePage {
   private readonly service = inject(AssignmentProvider);
   private readonly texts = inject(Texts);
   private readonly navigation = inject(NavController);
+  private readonly bus = inject(TopicBus);
   private readonly content = viewChild.required(IonContent);
   private readonly fields = viewChild(SchemaFields);
   private readonly fieldsElement = viewChild<unknown, ElementRef<HTMLElement>>(SchemaFields, {
@@ -119,7 +121,10 @@ export class AssignmentResponseCreatePage {
     const answer = answerToSend(this.config.value()!.schema, this.form()!.toSend());
     const saved = this.request(answer).pipe(
       map(({ assignment_answer: { id } }) => id),
-      tap({ error: () => (this.hasFailed = true) }),
+      tap({
+        next: () => this.bus.publish('assignment:answered', this.assignmentId()),
+        error: () => (this.hasFailed = true),
+      }),
     );
     this.submission.send(saved, { loader: 'Loading' }).subscribe((id) => {
       void this.navigation.navigateForward(

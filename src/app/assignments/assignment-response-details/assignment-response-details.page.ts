@@ -129,14 +129,17 @@ export class AssignmentResponseDetailsPage {
     evaluationToSend(this.assignment()!, this.marks(), this.grade()),
   );
   readonly remarks = { accept: signal(''), reject: signal('') };
+  readonly submission = new Submission();
   readonly changed = computed(() => {
     const isEvaluationChanged =
       this.marks() !== marksOf(this.answer()) || this.grade() !== gradeOf(this.answer());
     return (
-      (this.touched() && isEvaluationChanged) || !!this.remarks.accept() || !!this.remarks.reject()
+      this.submission.unconfirmed() ||
+      (this.touched() && isEvaluationChanged) ||
+      !!this.remarks.accept() ||
+      !!this.remarks.reject()
     );
   });
-  readonly submission = new Submission();
 
   private readonly location = inject(Location);
   /** The student has just sent this answer. */
@@ -207,7 +210,9 @@ export class AssignmentResponseDetailsPage {
     );
     if (remarks === undefined) return;
 
-    const body = { ...evaluation, ...(remarks && { remarks }) };
+    // If a reply got lost, the server may have remarks that the teacher has deleted since.
+    const sendsRemarks = remarks || this.submission.unconfirmed();
+    const body = { ...evaluation, ...(sendsRemarks && { remarks }) };
     const { id, assignment_id: assignmentId } = this.answer()!;
     const request = isRejected
       ? this.service.rejectAssignmentResponse(id, body)

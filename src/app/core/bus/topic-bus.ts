@@ -40,6 +40,8 @@ export type Topic =
   | 'leave:decided'
   /** The employee has withdrawn their application for leave. The payload is the application. */
   | 'leave:withdrawn'
+  /** A student has sent or edited their answer to an assignment. The payload is the id of the assignment. */
+  | 'assignment:answered'
   /** The user has left the page for entering marks. The marks may have changed. */
   | 'markentry'
   /** A post in the learning service may have changed. The payload is its id. */

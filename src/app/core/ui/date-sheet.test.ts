@@ -1,5 +1,6 @@
+import { TestBed } from '@angular/core/testing';
 import type { DateQuestion } from './date-question';
-import { answerOf, limitsOf, presetOf } from './date-sheet';
+import { answerOf, DateSheet, limitsOf, presetOf } from './date-sheet';
 
 const now = '2026-12-23T14:05';
 
@@ -30,4 +31,20 @@ it('applies a limit with a time only on its day', () => {
   expect(answerOf(question, '2026-12-23', '09:00')).toBe(now);
   expect(answerOf(question, '2026-12-24', '09:00')).toBe('2026-12-24T09:00');
   expect(answerOf(question, '2026-12-31', '23:59')).toBe('2026-12-31T23:59');
+});
+
+it('closes a moment after a tap on a day, so that the user can still correct it', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const sheet = TestBed.createComponent(DateSheet);
+  sheet.componentRef.setInput('question', {});
+  const { dialog } = sheet.componentInstance;
+  const close = vi.spyOn(dialog, 'close');
+  sheet.componentInstance.chooseDays('2026-12-21');
+  vi.advanceTimersByTime(200);
+  sheet.componentInstance.chooseDays('2026-12-22');
+  vi.advanceTimersByTime(200);
+  expect(close).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(200);
+  expect(close.mock.calls).toEqual([['2026-12-22']]);
 });

@@ -20,6 +20,9 @@ import { Language } from '../texts/language';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import type { DateQuestion } from './date-question';
 
+/** How long the calendar shows the chosen day before it closes, in milliseconds. */
+const CLOSING_DELAY = 300;
+
 /** The dialog of `DatePicker`, with a calendar, a clock or both. */
 @Component({
   selector: 'date-sheet',
@@ -65,11 +68,18 @@ export class DateSheet {
   readonly weekStart = computed(() => (this.language() === 'ar' ? 7 : 1));
   readonly chevronBack = chevronBack;
   readonly chevronForward = chevronForward;
+  private closing?: ReturnType<typeof setTimeout>;
 
+  /**
+   * If a tap is enough, the calendar closes a moment later. Otherwise a second tap would hit the page below,
+   * where a button may send a form. Until then, the user can still tap another day.
+   */
   chooseDays(days: string): void {
     this.firstDay.set('');
     this.days.set(days);
-    if (!this.confirm()) this.dialog.close(days);
+    if (this.confirm()) return;
+    clearTimeout(this.closing);
+    this.closing = setTimeout(() => this.dialog.close(days), CLOSING_DELAY);
   }
 }
 

@@ -69,12 +69,13 @@ export class StudentDocEditPage {
       return choices.find(({ id }) => id === chosen)?.id;
     },
   });
+  readonly submission = new Submission();
   readonly changed = computed(
     () =>
+      this.submission.unconfirmed() ||
       this.documentName() !== String(this.document.attachment_name ?? '') ||
       (!!this.documentCategory() && this.documentCategory() !== this.formerCategory),
   );
-  readonly submission = new Submission();
 
   /** Opens the page with all documents, even if the user came from another list. */
   readonly dismissModal = () =>

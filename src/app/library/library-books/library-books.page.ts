@@ -37,7 +37,7 @@ export class LibraryBooksPage {
     (page) =>
       this.service.loadBooks(this.type, page).pipe(
         map((reply) => {
-          // The server may leave out `success` after the first page.
+          // A refused first page counts as an empty list on purpose. Later pages may lack `success`.
           const refused = page === 1 && reply.success !== true;
           return (refused ? [] : (reply[this.type] ?? [])).map((book) => new LibraryBook(book));
         }),
