@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
+import { calendarOf } from '../local-school/records/calendar.ts';
+import { dayText } from '../local-school/records/samples.ts';
 import { accountOf, address, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { toast } from './screen.ts';
@@ -82,10 +84,13 @@ test('a restart shows the known cards at once, and their badges after the reply'
   page,
   school,
 }) => {
-  await openSignedIn(page, school, 'admin');
+  school.partnerUsers.add(String(accountOf(school, 'gate').user_id));
+  const partnerStatus = school.faults.hold('pluginStatus');
+  await openSignedIn(page, school, 'gate');
   const card = page.locator('feature-card', { hasText: 'Gallery' });
   await card.getByText('new Album').waitFor();
-  await page.locator('partner-cards').waitFor();
+  partnerStatus.release();
+  await page.locator('partner-cards').getByText('Content').waitFor();
   const top = async () => (await card.boundingBox())!.y;
   const topBefore = await top();
 
@@ -94,7 +99,7 @@ test('a restart shows the known cards at once, and their badges after the reply'
   await card.waitFor();
   await expect.poll(() => card.getByText('new Album').count()).toBe(0);
   // The cards must not move when the reply arrives, because the user may be about to tap.
-  expect(Math.abs((await top()) - topBefore)).toBeLessThan(40);
+  expect(Math.abs((await top()) - topBefore)).toBeLessThan(3);
   reply.release();
   await card.getByText('new Album').waitFor();
 });
@@ -103,6 +108,9 @@ test('the start page shows the cards of the last visit in the same places, and r
   page,
   school,
 }) => {
+  const today = dayText(new Date());
+  calendarOf(school.schools[0]).find(({ date }) => date >= today)!.data.title =
+    'A title that needs several lines, because it says everything that will happen on this day';
   // The gate keeper's library is closed. The text about it takes space, too.
   await openSignedIn(page, school, 'gate');
   await page.getByText('new Album').waitFor();
@@ -122,7 +130,7 @@ test('the start page shows the cards of the last visit in the same places, and r
   await cards.first().waitFor();
   for (const [index, { href, top }] of (await positions()).entries()) {
     expect(href).toBe(before[index].href);
-    expect(Math.abs(top - before[index].top)).toBeLessThan(20);
+    expect(Math.abs(top - before[index].top)).toBeLessThan(3);
   }
   await page.getByText('Gallery').tap();
   code.resolve();

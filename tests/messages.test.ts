@@ -69,6 +69,7 @@ test('a guardian writes to a teacher, and the teacher replies', async ({
   await box(otherPage).fill('Thank you <3');
   await otherPage.getByRole('button', { name: 'Send' }).click();
   await chat(otherPage).getByText('Thank you <3').waitFor();
+  await otherPage.getByText('Sending message').waitFor({ state: 'detached' });
 
   await page.bringToFront();
   await phone.push();
@@ -101,6 +102,8 @@ test('returns a failed message to the text field, and shows a sent message only 
   await send.click();
   await chat(page).getByText('Sending message').waitFor();
   await expect.poll(() => box(page).inputValue()).toBe('');
+  // Before it sends the message again, the app searches for it in the conversation.
+  await reply.arrived;
   // The reload of the conversation fails, but the message still shows.
   school.faults.add({ path: 'api/messages/1?', status: 500 });
   reply.release();
@@ -119,6 +122,7 @@ test.for([
   async ({ who, deletes }, { page, school }) => {
     await openMessages(page, school, who);
     const row = rows(page).filter({ hasText: deletes });
+    await row.first().waitFor();
     const count = await row.count();
     await row.first().click();
     school.faults.add({ path: 'api/messages?page=1', status: 500, times: Infinity });
@@ -142,7 +146,8 @@ test('lets the user write the next message while the last one is in flight, even
     const reply = school.faults.hold('messages/reply', fault);
     await send.click();
     await reply.arrived;
-    await box(page).click();
+    await expect.poll(() => box(page).inputValue()).toBe('');
+    // The cursor has stayed in the field, so the phone's keyboard is still open.
     await page.keyboard.type(next);
     await expect.poll(() => send.isEnabled()).toBe(false);
     reply.release();
@@ -161,27 +166,9 @@ test('lets the user write the next message while the last one is in flight, even
     .toMatch(/We meet at nine.*Bring a towel.*And a sandwich/);
 });
 
-/** Sends a request that reaches the server, but the app gets an error instead of the reply. */
-async function loseReply(
-  school: LocalSchool,
-  requests: Request[],
-  path: string,
-  send: () => Promise<void>,
-) {
-  const reply = school.faults.hold(path, { method: 'POST', status: 500 });
-  await send();
-  await reply.arrived;
-  await school.fetch(
-    requests.findLast(({ method }) => method === 'POST')!,
-    {},
-  );
-  reply.release();
-}
-
 test('sends a message only once if it has arrived but the reply was lost', async ({
   page,
   school,
-  requests,
 }) => {
   const { conversations, broadcasts } = mailOf(school.schools[0]);
   await openMessages(page, school, 'admin');
@@ -189,10 +176,14 @@ test('sends a message only once if it has arrived but the reply was lost', async
   await button('New Message').click();
   await page.getByPlaceholder('Search').fill('adaeze');
   await page.locator('page-new-message').getByText('Adaeze Nwosu').click();
+  /** The server stores the next message, but the app gets an error instead of the reply. */
+  const loseReply = (path: string) =>
+    school.faults.add({ path, method: 'POST', status: 500, afterStoring: true });
   const send = async (path: string, beforeRetry = () => Promise.resolve()) => {
     await page.getByLabel('Subject').fill('Lamp');
     await page.getByLabel('Message', { exact: true }).fill('It is <broken>.');
-    await loseReply(school, requests, path, () => button('Send Message').click());
+    loseReply(path);
+    await button('Send Message').click();
     await toast(page, 'Something went wrong');
     await beforeRetry();
     await button('Send Message').click();
@@ -203,14 +194,18 @@ test('sends a message only once if it has arrived but the reply was lost', async
 
   const thanks = () => conversations.at(-1)!.messages.filter(({ body }) => body === 'Thank you');
   await box(page).fill('Thank you');
-  await loseReply(school, requests, 'messages/reply', () => button('Send').click());
+  loseReply('messages/reply');
+  await button('Send').click();
+  // Until the conversation has been reloaded, the message is in another element.
+  await chat(page).locator('server-markup').getByText('Thank you').waitFor();
   await expect.poll(() => chat(page).getByText('Thank you').count()).toBe(1);
   await expect.poll(() => box(page).inputValue()).toBe('');
 
   // The same text again. Now the reload fails too, so the app finds the message only at the next attempt.
   await box(page).fill('Thank you');
   school.faults.add({ path: `api/messages/${conversations.at(-1)!.id}?`, status: 0 });
-  await loseReply(school, requests, 'messages/reply', () => button('Send').click());
+  loseReply('messages/reply');
+  await button('Send').click();
   await toast(page, 'Something went wrong');
   await expect.poll(() => box(page).inputValue()).toBe('Thank you');
   await button('Send').click();

@@ -1,7 +1,7 @@
 import { address, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { button, tab, tapTwice } from './screen.ts';
-import { openForm } from './sign-in.ts';
+import { openForm, signIn } from './sign-in.ts';
 
 test('goes back only one page after two taps on a slow phone', async ({ page, school }) => {
   await openSignedIn(page, school, 'teacher', '/announcements');
@@ -57,10 +57,38 @@ test('the phone’s back button closes a page that is still coming in, and not t
   expect(address(page)).toBe('/announcements');
 });
 
+test('the phone’s back button ends the full screen of a film, and not its page', async ({
+  page,
+  school,
+}) => {
+  await installOnPhone(page, 'android');
+  await openSignedIn(page, school, 'teacher', '/announcements');
+  await page.locator('page-announcements ion-card').first().waitFor();
+  await page.locator('page-announcements').evaluate((film) => film.requestFullscreen());
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await expect.poll(() => page.evaluate(() => document.fullscreenElement)).toBeNull();
+  expect(address(page)).toBe('/announcements');
+});
+
+test('the loader closes if the user leaves the page before the reply', async ({ page, school }) => {
+  await installOnPhone(page, 'android');
+  await openForm(page);
+  const late = school.faults.hold('login_with_password');
+  await signIn(page, 'teacher', 'school');
+  const loader = page.locator('ion-loading');
+  await loader.waitFor();
+  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await expect.poll(() => address(page)).toBe('/tutorial');
+  await loader.waitFor({ state: 'detached' });
+  late.release();
+});
+
 test('the Enter key moves to the next field, and sends the form in the last field', async ({
   page,
   requests,
 }) => {
+  // On a slow phone, users fill in this form before the phone is idle, so the companions haven't started.
+  await page.addInitScript(() => (globalThis.requestIdleCallback = () => 0));
   await openForm(page);
   const name = page.getByLabel('Username');
   const password = page.getByRole('textbox', { name: 'Password' });

@@ -17,6 +17,7 @@ import { Language } from '../core/texts/language';
 import { ProfileService } from '../core/user/profile.service';
 import { isBeforeSignIn } from './before-sign-in';
 import { Companions } from './companions/companions';
+import { moveFocusWithEnterKey } from './enter-key';
 import { firstScreen } from './first-screen';
 import { loadHome } from './load-home';
 import { UnreadStore } from './unread-store';
@@ -77,6 +78,8 @@ export class AppComponent {
       .on('user:logout')
       .subscribe(() => void accountChange().then((change) => change.signOut()));
 
+    // Not in `Companions`: on a slow phone, users fill in the sign-in form before these have loaded.
+    moveFocusWithEnterKey();
     inject(CommonService).darkmode(this.syncStore.getItem('isDarkMode') === 'true');
     void inject(StatusBar).setColour(AppSettings.COLOUR_STATUS_BAR);
     // `index.template.html` already shows the top bar and home's cards.

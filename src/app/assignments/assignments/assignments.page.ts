@@ -24,6 +24,7 @@ import { assertSuccess, Refusal } from '../../core/http/reply';
 import { PagedList } from '../../core/lists/paged-list';
 import { TRY_AGAIN_LATER } from '../../core/loading/failures.service';
 import { ListEnd } from '../../core/loading/list-end';
+import { pageVisibility } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Submission } from '../../core/loading/submission';
 import { Id, sameId } from '../../core/models/model';
@@ -104,6 +105,7 @@ export class AssignmentsPage {
   readonly typeOf = typeOf;
   readonly icons = { add, barChartOutline, documentTextOutline, trashOutline };
   readonly isEmployee = this.user.getRole() === 'employee';
+  private readonly isVisible = pageVisibility();
   /** The administrator of the school, who has no subjects. */
   readonly isAdmin = this.user.getUser<{ employeeNumber?: string }>()?.employeeNumber === 'admin';
   readonly tabs = tabsOf<Tab>('assignments', 'my_subjects', 'all_subjects');
@@ -130,7 +132,8 @@ export class AssignmentsPage {
         tap((reply) => this.reply.set(reply)),
         map(pageOf),
         catchError((error: unknown) => {
-          if (error instanceof Refusal) this.closeAfterRefusal();
+          // If the user has opened another page, the list asks again when they return.
+          if (error instanceof Refusal && this.isVisible()) this.closeAfterRefusal();
           throw error;
         }),
       ),

@@ -42,7 +42,7 @@ export type Topic =
   | 'leave:withdrawn'
   /** A student has sent or edited their answer to an assignment. The payload is the id of the assignment. */
   | 'assignment:answered'
-  /** The user has left the page for entering marks. The marks may have changed. */
+  /** The user has left the list of an exam's marks. The marks may have changed. */
   | 'markentry'
   /** A post in the learning service may have changed. The payload is its id. */
   | 'newdata'

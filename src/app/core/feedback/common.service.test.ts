@@ -122,6 +122,18 @@ describe('CommonService', () => {
       expect(loader.message).toBe('loader.second');
     });
 
+    it('closes when the next page opens, but not when its own page has opened', async () => {
+      const router = TestBed.inject(Router);
+      const opening = router.navigateByUrl('/saved');
+      new Subject().pipe(common.whileLoading('Loading')).subscribe();
+      await wait(1000);
+      await opening;
+      expect(shown(loaders)).toEqual(['loader.loading']);
+      await router.navigateByUrl('/');
+      await wait(100);
+      expect(shown(loaders)).toEqual([]);
+    });
+
     it('works again after a loader failed to open', async () => {
       vi.spyOn(console, 'error').mockReturnValueOnce();
       vi.spyOn(loaders, 'create').mockRejectedValueOnce(new Error('no room'));

@@ -1,7 +1,15 @@
 import { inject, injectAsync, Service } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavigationEnd, Router } from '@angular/router';
 import type { AlertOptions, ToastOptions } from '@ionic/core/components';
-import { defer, finalize, MonoTypeOperatorFunction, Subject, Subscription } from 'rxjs';
+import {
+  defer,
+  filter,
+  finalize,
+  merge,
+  MonoTypeOperatorFunction,
+  Subject,
+  Subscription,
+} from 'rxjs';
 import { Texts } from '../texts/texts.service';
 import { InFlight } from './in-flight';
 import { lastInput } from './last-input';
@@ -274,14 +282,19 @@ export class CommonService {
   /**
    * Shows the loader while a request is in flight, and closes it even if the request fails:
    * `request.pipe(this.common.whileLoading('Loading students'))` shows `loader.loading_students`. It also
-   * closes if the user leaves the page during the request, because it would cover the next page.
+   * closes if another page opens during the request, because it would cover that page.
    */
   whileLoading<Reply>(text: string): MonoTypeOperatorFunction<Reply> {
     return (request) =>
       defer(() => {
         this.presentLoading(text);
         const loader = new Subscription(() => void this.dismissloading());
-        loader.add(this.stopWaiting.subscribe(() => loader.unsubscribe()));
+        // The page that sends the request may still be opening.
+        const navigation = latestNavigation(this.router)?.id;
+        const otherPage = this.router.events.pipe(
+          filter((event) => event instanceof NavigationEnd && event.id !== navigation),
+        );
+        loader.add(merge(this.stopWaiting, otherPage).subscribe(() => loader.unsubscribe()));
         return request.pipe(finalize(() => loader.unsubscribe()));
       });
   }

@@ -40,7 +40,7 @@ export const isLastPage = (page: number, count?: number): boolean | undefined =>
  *     @for (book of books.rows(); track book.id) { … }
  *     <list-end [list]="books" />
  *
- * There is only one request at a time. If it fails, `<list-end>` lets the user repeat it.
+ * If a request fails, `<list-end>` lets the user repeat it.
  */
 export class PagedList<Row> {
   private readonly failures = inject(Failures);

@@ -42,6 +42,7 @@ addIcons({ send });
           [fill]="ready() ? 'solid' : 'clear'"
           [disabled]="!ready() || sending()"
           [attr.aria-label]="'comments.send' | translator"
+          (mousedown)="$event.preventDefault()"
           (click)="send.emit()"
         >
           @if (sending()) {

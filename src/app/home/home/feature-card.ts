@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, ElementRef, input, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
@@ -19,8 +19,8 @@ export class FeatureCard {
   readonly feature = input.required<Feature>();
   /** Undefined until the server has replied. */
   readonly dashboard = input<Dashboard>();
-  /** The number of placeholders until the dashboard is loaded. */
-  readonly expectedRows = input(0);
+  /** The height of the placeholder for the rows, until the dashboard is loaded. */
+  readonly expectedHeight = input(0);
   /** Employees see the class of each lesson. Students know theirs. */
   readonly isEmployee = input.required<boolean>();
   readonly hasPartner = input.required<boolean>();
@@ -38,12 +38,14 @@ export class FeatureCard {
   readonly hasLeaveToApprove = computed(
     () => this.feature().link === 'leaveRequests' && !!this.count(),
   );
-  readonly placeholders = computed(() =>
-    Array.from({ length: this.dashboard() ? 0 : this.expectedRows() }),
+  readonly hasRows = computed(() =>
+    this.dashboard()
+      ? !![...this.periods(), ...this.events()].length || this.hasLeaveToApprove()
+      : !!this.expectedHeight(),
   );
-  readonly hasRows = computed(
-    () =>
-      !![...this.periods(), ...this.events(), ...this.placeholders()].length ||
-      this.hasLeaveToApprove(),
-  );
+
+  private readonly rows = viewChild<ElementRef<HTMLElement>>('rows');
+  rowsHeight(): number {
+    return this.rows()?.nativeElement.offsetHeight ?? 0;
+  }
 }

@@ -2,11 +2,13 @@ import {
   afterRenderEffect,
   Component,
   computed,
+  effect,
   ElementRef,
   inject,
   injectAsync,
   signal,
   viewChild,
+  viewChildren,
 } from '@angular/core';
 import { rxResource, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink, Routes } from '@angular/router';
@@ -172,7 +174,8 @@ export class HomePage {
         switchMap((lumora) => lumora.getTodoList()),
         map(({ data }) => {
           if (data?.Status === 'SUCCESS') return data;
-          void this.common.presentToast(TRY_AGAIN_LATER, 4000);
+          // The user may have just returned from a form whose toast says that it was saved.
+          if (!this.common.isToastNew()) void this.common.presentToast(TRY_AGAIN_LATER, 4000);
           return undefined;
         }),
         catchError(() => of(undefined)),
@@ -181,6 +184,7 @@ export class HomePage {
 
   private readonly aboveCards = viewChild.required<ElementRef<HTMLElement>>('aboveCards');
   private readonly partnerPart = viewChild('partnerPart');
+  private readonly featureCards = viewChildren(FeatureCard);
   /**
    * Reserves the height that the part above the cards had at the last visit, until the partner's status
    * is known and its banner is rendered. Otherwise the cards would move.
@@ -190,11 +194,20 @@ export class HomePage {
     const isSettled = this.partnerStatus() === false || this.partnerPart();
     return account && !isSettled ? this.knownCards.heightAbove(account) : null;
   });
+  /** In pixels, 0 while another page is open. The UI kit renders some elements later than Angular. */
+  private readonly heightAbove = signal(0);
   private readonly isVisible = pageVisibility();
   /** The account that has seen the toast about missing parts. */
   private notifiedAccount?: Session;
 
   constructor() {
+    effect((onCleanup) => {
+      const observer = new ResizeObserver(([{ contentRect }]) =>
+        this.heightAbove.set(contentRect.height),
+      );
+      observer.observe(this.aboveCards().nativeElement);
+      onCleanup(() => observer.disconnect());
+    });
     afterRenderEffect({ read: () => this.saveCards() });
     // Load now: the first `ionViewWillEnter` comes only after the page is rendered.
     this.loadPage();
@@ -236,11 +249,16 @@ export class HomePage {
   private saveCards(): void {
     const account = this.account();
     const dashboard = this.dashboard.value();
-    if (!account || !dashboard || this.likelyHeight() || this.todo.isLoading()) return;
+    const height = this.heightAbove();
+    if (!account || !dashboard || !height || this.likelyHeight() || this.todo.isLoading()) return;
     // During a change of account or school, the page may render once more with the old data.
     if (account.token !== this.store.get('accesstoken')) return;
-    const { height } = this.aboveCards().nativeElement.getBoundingClientRect();
-    this.knownCards.save(account, cardsOf(dashboard, account), height);
+    const heights = new Map(this.featureCards().map((card) => [card.feature(), card.rowsHeight()]));
+    const cards = cardsOf(dashboard, account).map((card) => ({
+      ...card,
+      rowsHeight: heights.get(card.feature),
+    }));
+    this.knownCards.save(account, cards, height);
   }
 }
 

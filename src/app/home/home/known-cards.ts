@@ -10,8 +10,8 @@ import { Feature, featuresAt, featuresOf } from './features';
 export interface Card {
   feature: Feature;
   link?: DashboardLink;
-  /** The next start reserves space for this number of rows, so that nothing moves while the user taps. */
-  rows: number;
+  /** The height of its rows at the last visit. Until the server replies, it reserves their space. */
+  rowsHeight?: number;
 }
 
 /** The data with which `index.html` shows the cards before the app's code is loaded. */
@@ -23,7 +23,7 @@ interface Stored {
   title: string;
   /** Pixels between the bar and the cards. */
   above: number;
-  cards: { route: string; link?: DashboardLink; rows: number; name: string }[];
+  cards: { route: string; link?: DashboardLink; rowsHeight?: number; name: string }[];
 }
 
 /** The cards that the account had at its last visit. Home shows them until the server replies. */
@@ -35,8 +35,8 @@ export class KnownCards {
   private readonly page = inject(DOCUMENT).documentElement;
 
   of(account: Session): Card[] {
-    return (this.storedFor(account)?.cards ?? []).flatMap(({ route, link, rows }) =>
-      featuresAt(route).map((feature) => ({ link, rows, feature })),
+    return (this.storedFor(account)?.cards ?? []).flatMap(({ route, link, rowsHeight }) =>
+      featuresAt(route).map((feature) => ({ link, rowsHeight, feature })),
     );
   }
 
@@ -52,10 +52,10 @@ export class KnownCards {
       direction: this.page.dir,
       title: this.texts.get('home.title'),
       above,
-      cards: cards.map(({ feature, link, rows }) => ({
+      cards: cards.map(({ feature, link, rowsHeight }) => ({
         route: feature.route,
         link,
-        rows,
+        rowsHeight,
         name: this.texts.get(feature.name),
       })),
     };
@@ -71,14 +71,8 @@ export class KnownCards {
 const nameOf = ({ role, userId, masterUserId }: Session) => `${role} ${userId} ${masterUserId}`;
 
 export function cardsOf(dashboard: Dashboard, { role }: Session): Card[] {
-  const { timetables, events, leaveRequests, links } = dashboard;
-  const rows: Record<string, number | undefined> = {
-    timetables: timetables?.periods?.length,
-    events: events?.events?.length,
-    leaveRequests: leaveRequests?.pendingCount && 1,
-  };
-  return featuresOf(dashboard, role).map((feature) => {
-    const { link = '' } = feature;
-    return { feature, link: links?.[link], rows: rows[link] ?? 0 };
-  });
+  return featuresOf(dashboard, role).map((feature) => ({
+    feature,
+    link: dashboard.links?.[feature.link ?? ''],
+  }));
 }

@@ -13,10 +13,16 @@ interface OlderThreads {
   ids?: ReadonlySet<string>;
 }
 
+interface Attempt {
+  content: string;
+  /** The threads before the message. The search ignores them, because people often reuse a subject. */
+  older: OlderThreads;
+}
+
 /**
  * Sends a new message or a broadcast, but not twice. If a message has arrived and only the server's reply was
- * lost, the second attempt finds the message in the list and doesn't send it again. If it is uncertain whether
- * the message has arrived, the second attempt sends it.
+ * lost, the next attempt finds the message in the list and doesn't send it again, even if the user has tried to
+ * send a changed message meanwhile. If it is uncertain whether the message has arrived, it is sent again.
  */
 export class SendOnce {
   private readonly service = inject(MessageService);
@@ -26,9 +32,9 @@ export class SendOnce {
     map(listOf('message_threads')),
     map((threads) => threads.map((thread) => new ThreadMessages(thread))),
   );
-  /** The threads before the message. The search ignores them, because people often reuse a subject. */
   private older: OlderThreads;
-  private lastAttempt?: { content: string; older: OlderThreads };
+  /** Oldest first. Repeated attempts with the same content count as one. */
+  private attempts: readonly Attempt[] = [];
 
   constructor(private readonly isBroadcast: boolean) {
     this.older = this.loadOlder();
@@ -37,30 +43,19 @@ export class SendOnce {
   send(to: Recipients, message: NewMessage): Observable<SendReply> {
     const attachments = message.attachments.map(({ id }) => id);
     const content = JSON.stringify([to, { ...message, attachments }]);
-    const isSecondAttempt = this.lastAttempt?.content === content;
-    if (!isSecondAttempt) this.lastAttempt = { content, older: this.older };
-    const { older } = this.lastAttempt!;
+    const { attempts } = this;
+    if (attempts.at(-1)?.content !== content)
+      this.attempts = [...attempts, { content, older: this.older }];
     const request = this.service.sendMessage(to, message).pipe(
       map(assertData()),
       // This message may have arrived. If the user now sends a changed one, this one counts as an older thread.
       tap({ error: () => (this.older = this.loadOlder()) }),
     );
-    return concat(isSecondAttempt ? this.findArrived(older, to, message) : EMPTY, request).pipe(
-      first(),
-    );
-  }
-
-  private findArrived(
-    { ids }: OlderThreads,
-    to: Recipients,
-    message: NewMessage,
-  ): Observable<SendReply> {
-    if (!ids) return EMPTY;
-    return this.newest.pipe(
+    const findArrived = this.newest.pipe(
       map((threads) => ({
         message_thread: threads.find(
           (thread) =>
-            !ids.has(String(thread.id)) &&
+            isFrom(attempts, content, thread) &&
             thread.subject?.trim() === message.subject.trim() &&
             this.hasRecipients(thread, to, message),
         ),
@@ -68,6 +63,8 @@ export class SendOnce {
       filter(({ message_thread }) => !!message_thread),
       catchError(() => EMPTY),
     );
+    const wasTried = attempts.some((attempt) => attempt.content === content);
+    return concat(wasTried ? findArrived : EMPTY, request).pipe(first());
   }
 
   private hasRecipients(
@@ -90,3 +87,11 @@ export class SendOnce {
     return older;
   }
 }
+
+/** Whether the thread has appeared after an attempt with this content, and before the next attempt. */
+const isFrom = (attempts: readonly Attempt[], content: string, { id }: ThreadMessages): boolean =>
+  attempts.some((attempt, index) => {
+    const isNew = attempt.older.ids?.has(String(id)) === false;
+    const next = attempts[index + 1];
+    return attempt.content === content && isNew && (!next || next.older.ids?.has(String(id)));
+  });

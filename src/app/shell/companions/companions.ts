@@ -16,7 +16,6 @@ import { UserService } from '../../core/user/user.service';
 import { AppUpdateManager } from './update/app-update-manager';
 import { BackButton } from './back-button';
 import { Connection } from './connection';
-import { moveFocusWithEnterKey } from './enter-key';
 import { focusHeadings } from './focus-headings';
 import { guardTaps } from './guard-taps';
 import { guardDialogs } from './open-dialogs';
@@ -73,7 +72,6 @@ export class Companions {
     focusHeadings();
     guardDialogs();
     guardTaps(this.router);
-    moveFocusWithEnterKey();
     inject(Connection).start();
     inject(PushNotificationHandler).start();
     // If a tap on a download's notification has started the app, `Downloader` opens the file.

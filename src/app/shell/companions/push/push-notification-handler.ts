@@ -138,6 +138,7 @@ export class PushNotificationHandler {
       else {
         // The router ignores an address that is already open, even if the state is new.
         if (this.router.url === address) await this.navigation.pop();
+        // The push may be about another child than the chosen one: see `ChosenChild.mayBeAnother`.
         await this.navigation.navigateForward(address, { state: { ...state, ofPush: true } });
       }
     for (const topic of plan.topics ?? []) this.bus.publish(topic, push);
