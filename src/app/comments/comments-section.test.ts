@@ -139,14 +139,8 @@ describe('comments-section', () => {
     expect(presentToast).not.toHaveBeenCalled();
 
     element().querySelector<HTMLElement>('renewal-failed ion-button')!.click();
-    // The second page loads again, too. Without its rows, the page would scroll.
-    const lastPage = server.expectOne(isRequestFor(1, 2));
     await reply(server.expectOne(isRequestFor(1)), 14, 13, 12);
-    await reply(lastPage, 10);
-    expect([sent(), shown()]).toEqual([
-      [],
-      ['Comment 14', 'Comment 13', 'Comment 12', 'Comment 10'],
-    ]);
+    expect([sent(), shown()]).toEqual([[], ['Comment 14', 'Comment 13', 'Comment 12']]);
     expect(element().querySelector('renewal-failed')).toBeNull();
   });
 

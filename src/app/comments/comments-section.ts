@@ -129,7 +129,7 @@ export class CommentsSectionComponent {
   async reload(): Promise<void> {
     if (!this.sectionId()) return;
     this.reloading.set(true);
-    await this.comments.refreshAll();
+    await this.comments.refresh();
     this.reloading.set(false);
   }
 }
