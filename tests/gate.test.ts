@@ -94,6 +94,22 @@ test('lets an employee deny a visit, but only after a confirmation', async ({ pa
   expect(visit.status).toBe('denied');
 });
 
+test('after a lost reply, shows the answer to a visit instead of the buttons', async ({
+  page,
+  school,
+}) => {
+  const { id } = recordsAt(school).visitor_record.find(
+    ({ visitee, status }) => visitee?.full_name === 'Tomas Berg' && status === 'pending',
+  )!;
+  await openRecord(page, school, 'teacher', { id, type: 'userVisit' });
+  school.faults.add({ path: 'update_status', status: 0, afterStoring: true });
+  await button(page, 'Reject').click();
+  await button(page, 'OK').click();
+  await toast(page, 'Something went wrong');
+  await page.locator('page-user-details').getByText('Denied').waitFor();
+  expect(await button(page, 'Reject').count()).toBe(0);
+});
+
 test('goes back to home from a failed visit if the user may not see the lists', async ({
   page,
   school,

@@ -191,6 +191,15 @@ test('a post is not lost after a network error, and a teacher replies to it', as
 
   await question.getByRole('button', { name: '0 Replies' }).click();
   await page.locator('page-comments').getByText('Because of the air.').waitFor();
+
+  await teacher.bringToFront();
+  await thread.getByRole('button', { name: 'Delete' }).last().click();
+  await button(teacher, 'Yes').click();
+  await thread.getByText('No one has replied').waitFor();
+  const reloadedAfterVote = school.faults.hold('/posts/', { method: 'GET' });
+  await thread.getByRole('button', { name: 'Vote down' }).click();
+  await reloadedAfterVote.arrived;
+  expect(await thread.getByText('No one has replied').count()).toBe(1);
 });
 
 test('a post that is being saved closes without a question', async ({ page, school }) => {

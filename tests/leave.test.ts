@@ -220,6 +220,9 @@ test('after a lost reply, the page shows what the head has decided', async ({ pa
   await details.getByText('Loss of pay', { exact: true }).waitFor();
   expect(await details.getByRole('switch').count()).toBe(0);
   expect(leave).toMatchObject({ remark: 'Enjoy it', loss_of_pay: [leave.last_day] });
+  // The server has everything, so the app asks nothing.
+  await back(page, 'page-leave-requests-details');
+  await expect.poll(() => address(page)).toBe('/leave-requests');
 });
 
 test('the head must confirm a denial, and the applicant sees the reason', async ({

@@ -56,8 +56,5 @@ for (const { name, passed, seconds } of results)
 const [failed, passed] = (['failed', 'passed'] as const).map((kind) =>
   results.reduce((sum, result) => sum + count(result, kind), 0),
 );
-for (const { output } of results)
-  for (const [line] of stripVTControlCharacters(output).matchAll(/^Needed a second try: .*$/gm))
-    console.log(`! ${line}`);
 console.log(`\nTests  ${failed ? `${failed} failed | ` : ''}${passed} passed (${failed + passed})`);
 process.exitCode = failed ? 1 : 0;

@@ -22,7 +22,7 @@ export function followToday(
   };
   effect(() => {
     today();
-    // If the user chooses yesterday, the page must stay there.
+    // Also runs when the user chooses another day. From then on, the page doesn't follow the old one.
     day();
     untracked(follow);
   });

@@ -7,9 +7,16 @@ import { trashOutline } from 'ionicons/icons';
 import { map, Observable, of, tap } from 'rxjs';
 import { dayjs } from '../../core/dates/dates';
 import { CommonService } from '../../core/feedback/common.service';
-import { assertData, assertSuccessFlag, Refusal, Reply } from '../../core/http/reply';
+import {
+  afterLostReply,
+  assertData,
+  assertSuccessFlag,
+  Refusal,
+  Reply,
+} from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { SendButton } from '../../core/loading/send-button';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
@@ -37,6 +44,7 @@ import { factsOf, isPending } from './facts';
     IonIcon,
     LoadEnd,
     PageHeader,
+    RenewalFailed,
     SendButton,
     TranslatorPipe,
   ],
@@ -141,8 +149,12 @@ export class UserDetailsPage {
   }
 
   private send(request: Observable<Reply>, toast: string): void {
-    // Replies to an approval or to a return may lack `success`.
-    this.submission.send(request.pipe(map(assertData())), { loader: 'loading' }).subscribe(() => {
+    const change = request.pipe(
+      // Replies to an approval or to a return may lack `success`.
+      map(assertData()),
+      afterLostReply(() => this.details.reload({ afterSending: true })),
+    );
+    this.submission.send(change, { loader: 'loading' }).subscribe(() => {
       // If the list can't be reloaded, only this toast says that the server has the change.
       void this.common.presentToast(toast, 2000);
       this.leaving.leaveSoon();

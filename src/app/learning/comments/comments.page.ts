@@ -1,4 +1,4 @@
-import { Component, inject, signal, viewChild } from '@angular/core';
+import { Component, inject, linkedSignal, signal, viewChild } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -68,7 +68,6 @@ export class CommentsPage {
   readonly icons = { add, chatbubblesOutline };
   readonly submission = new Submission();
   readonly writing = signal<Posting | undefined>(undefined);
-  readonly mayHaveReplied = signal(false);
   readonly thread = load({
     stream: () =>
       this.service.getPostById(...this.ids).pipe(
@@ -79,6 +78,8 @@ export class CommentsPage {
       ),
     forbidden: 'stay',
   });
+  /** The user may have sent a reply since the thread was loaded. */
+  readonly mayHaveReplied = linkedSignal({ source: this.thread.value, computation: () => false });
 
   /** Updates the post in the previous page's list. */
   ionViewWillLeave(): void {

@@ -92,9 +92,13 @@ export class LeaveRequestsDetailsPage {
   /** The unpaid days. By default, all additional ones. */
   readonly dates = linkedSignal(() => this.additionalLeaves().map(({ date }) => date));
   readonly remark = signal('');
+  /** After a lost reply, the server may already have the remark. */
+  private readonly isRemarkSaved = computed(
+    () => !this.remark() || this.remark() === this.details.value()?.managerRemark,
+  );
   readonly changed = computed(
     () =>
-      !!this.remark() ||
+      !this.isRemarkSaved() ||
       (this.mayChooseLop() &&
         (!this.isLop() || this.dates().length < this.additionalLeaves().length)),
   );

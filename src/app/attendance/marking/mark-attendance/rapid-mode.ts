@@ -153,7 +153,7 @@ export class RapidMode {
       map((reply) => registerOf(reply).rows.find(({ id }) => id === known.id) ?? known),
       tap({
         next: () => this.isUnknown.set(false),
-        // A refusal is an answer, too.
+        // Without an answer, the mark stays unknown. A refusal is an answer, too.
         error: (error) => this.isUnknown.set(mayBeStored(error)),
       }),
       catchError((error) => unlessOutdated(error, of(known))),
