@@ -20,11 +20,15 @@ async function openCourse(page: Page, name = 'Light and shadow') {
 const reader = (page: Page) => page.locator('page-reader');
 const posts = (page: Page) => reader(page).locator('vobly-post');
 
-/** Opens the discussion of the first lecture. */
-async function openDiscussion(page: Page) {
+/** Opens a tab of the first lecture. */
+async function openLecture(page: Page, tab: 'Discussions' | 'Notes') {
   await openCourse(page);
   await page.getByRole('button', { name: 'What light is' }).click();
-  await reader(page).getByText('Discussions').click();
+  await reader(page).getByText(tab).click();
+}
+
+async function openDiscussion(page: Page) {
+  await openLecture(page, 'Discussions');
   await posts(page).first().waitFor();
 }
 
@@ -264,9 +268,7 @@ test('a changed note is updated in its place, without reloading the list', async
   requests,
 }) => {
   await openSignedIn(page, school, 'student', '/tabs/learn');
-  await openCourse(page);
-  await page.getByRole('button', { name: 'What light is' }).click();
-  await reader(page).getByText('Notes').click();
+  await openLecture(page, 'Notes');
   const add = async (text: string) => {
     await reader(page).getByRole('button', { name: 'New Note' }).click();
     await page.getByRole('textbox').fill(text);
@@ -312,9 +314,7 @@ test('a note whose new text may be stored can get its old text back', async ({
   requests,
 }) => {
   await openSignedIn(page, school, 'student', '/tabs/learn');
-  await openCourse(page);
-  await page.getByRole('button', { name: 'What light is' }).click();
-  await reader(page).getByText('Notes').click();
+  await openLecture(page, 'Notes');
   const [text, save] = [page.getByRole('textbox'), button(page, 'Save')];
   for (const body of ['Eight minutes.', 'Another note.']) {
     await reader(page).getByRole('button', { name: 'New Note' }).click();

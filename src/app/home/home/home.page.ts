@@ -211,19 +211,13 @@ export class HomePage {
   private notifiedAccount?: Session;
 
   constructor() {
+    afterRenderEffect({ read: () => this.saveCards() });
     // The UI kit renders some elements later than Angular. Then the cards change their size once more.
-    const resizes = signal<unknown>(undefined);
     effect((onCleanup) => {
-      const observer = new ResizeObserver((entries) => resizes.set(entries));
+      const observer = new ResizeObserver(() => this.saveCards());
       for (const part of [this.aboveCards(), this.features()])
         if (part) observer.observe(part.nativeElement);
       onCleanup(() => observer.disconnect());
-    });
-    afterRenderEffect({
-      read: () => {
-        resizes();
-        this.saveCards();
-      },
     });
     // Load now: the first `ionViewWillEnter` comes only after the page is rendered.
     this.loadPage();
@@ -264,12 +258,12 @@ export class HomePage {
 
   private saveCards(): void {
     const account = this.account();
-    // 0 while another page is open.
-    const { height } = this.aboveCards().nativeElement.getBoundingClientRect();
-    if (!account || !height || !this.dashboard.value()) return;
-    if (this.likelyHeight() || this.todo.isLoading()) return;
+    if (!account || !this.dashboard.value() || this.likelyHeight() || this.todo.isLoading()) return;
     // During a change of account or school, the page may render once more with the old data.
     if (account.token !== this.store.get('accesstoken')) return;
+    const { height } = this.aboveCards().nativeElement.getBoundingClientRect();
+    // Another page is open.
+    if (!height) return;
     const sizes = new Map(this.featureCards().map((card) => [card.feature(), card.size()]));
     const cards = this.cards().map((card) => ({ ...card, ...sizes.get(card.feature) }));
     this.knownCards.save(account, cards, height);
