@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
-import { address, anotherPhone, expect, openSignedIn, test } from './fixtures.ts';
+import { accountOf, address, anotherPhone, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
 import { back, button, tapTwice, toast } from './screen.ts';
 
@@ -370,13 +370,20 @@ test('a vote that may be stored shows, and can be taken back', async ({ page, sc
   await votes(page.locator('page-comments vobly-post').first());
 });
 
-test('a video downloads while the learner is on another page, and plays without a connection', async ({
+test('a video downloads while a guardian looks at the other child, and plays without a connection', async ({
   page,
   school,
   expectedFaults,
 }) => {
   expectedFaults.push('ERR_INTERNET_DISCONNECTED');
-  await openSignedIn(page, school, 'student', '/tabs/learn');
+  const [first, second] = accountOf(school, 'guardian').students;
+  const changeChild = async (from: typeof first, to: typeof first) => {
+    await page.getByRole('button', { name: 'Menu' }).first().click();
+    await page.getByRole('button', { name: from.full_name }).click();
+    await page.getByRole('button', { name: 'SWAP PROFILE' }).click();
+    await page.locator('page-home').getByRole('heading', { name: to.full_name }).waitFor();
+  };
+  await openSignedIn(page, school, 'guardian', '/tabs/learn');
   await openCourse(page);
   const course = page.locator('page-course-detail');
   const lecture = course.locator('li').filter({ hasText: 'In straight lines' });
@@ -387,9 +394,14 @@ test('a video downloads while the learner is on another page, and plays without 
   await back(page, 'page-course-detail');
   await openCourse(page);
   await lecture.getByText('0%').waitFor();
+  await back(page, 'page-course-detail');
+  await changeChild(first, second);
   video.release();
   await toast(page, 'File downloaded Sucessfully');
 
+  await changeChild(second, first);
+  await openCourses(page);
+  await openCourse(page);
   await course.getByText('More').click();
   await page.getByRole('button', { name: 'Downloads' }).click();
   const videos = page.locator('page-videos');

@@ -9,6 +9,7 @@ describe('SavedVideos', () => {
   const video = (id: number, folder = 'file:///app') => ({
     ...new TopicChildren({ id, name: `Lecture ${id}` }),
     localurl: `${folder}/${id}.mp4`,
+    service: videos.service,
   });
   const idsOf = (learner: number) => videos.of(learner).map(({ id }) => id);
 
@@ -51,7 +52,7 @@ describe('SavedVideos', () => {
   it('separates learners of two services who have the same id', () => {
     const use = (address: string) => localStorage.setItem('vobly_learn_url', address);
     // An old entry, which has no `service`.
-    localStorage.setItem('videos', JSON.stringify({ 1: [video(5)] }));
+    localStorage.setItem('videos', JSON.stringify({ 1: [{ ...video(5), service: undefined }] }));
     use('https://learn.one.example/');
     expect(idsOf(1)).toEqual([5]);
     use('https://learn.two.example/');

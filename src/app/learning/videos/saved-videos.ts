@@ -24,7 +24,8 @@ export class SavedVideos {
   /** Counts the changes, so that pages update. The videos themselves are only in the store. */
   private readonly changes = signal(0);
 
-  private get service(): string {
+  /** The address of the current learning service. Empty after a change of account, until the courses load. */
+  get service(): string {
     return this.store.getItem('vobly_learn_url') ?? '';
   }
 
@@ -42,9 +43,9 @@ export class SavedVideos {
     return `${this.service.replace(/^https?:/, '').replace(/\W+/g, '_')}${id}.mp4`;
   }
 
+  /** Replaces an older copy. The video needs its `service`, which may no longer be the current one. */
   add(learner: Id, video: SavedVideo): void {
-    const others = this.of(learner).filter(({ id }) => !sameId(id, video.id));
-    this.write(learner, [...others, { ...video, service: this.service }]);
+    this.write(learner, [...this.without(learner, video), video]);
   }
 
   /** Also deletes the file, unless another learner uses it. If that fails, nothing changes. */
@@ -53,10 +54,7 @@ export class SavedVideos {
       .flatMap((videos) => videos ?? [])
       .filter((other) => fileOf(other) === fileOf(video));
     if (sharing.length < 2) await this.files.delete(fileOf(video));
-    this.write(
-      learner,
-      this.of(learner).filter(({ id }) => !sameId(id, video.id)),
-    );
+    this.write(learner, this.without(learner, video));
   }
 
   hasFile(video: SavedVideo): Promise<boolean> {
@@ -91,14 +89,16 @@ export class SavedVideos {
     return record;
   }
 
+  /** All other videos of the learner, from all services. */
+  private without(learner: Id, video: SavedVideo): SavedVideo[] {
+    return (this.read()[String(learner)] ?? []).filter(
+      ({ id, service }) => !sameId(id, video.id) || service !== video.service,
+    );
+  }
+
   private write(learner: Id, videos: SavedVideo[]): void {
-    const record = this.read();
-    const all = [
-      ...(record[String(learner)] ?? []).filter(({ service }) => service !== this.service),
-      ...videos,
-    ];
     // Learners without videos have no entry: see `isEmpty`.
-    const changed = { ...record, [learner]: all.length ? all : undefined };
+    const changed = { ...this.read(), [learner]: videos.length ? videos : undefined };
     this.store.setItem('videos', JSON.stringify(changed));
     this.changes.update((count) => count + 1);
   }

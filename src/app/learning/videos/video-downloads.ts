@@ -60,11 +60,13 @@ export class VideoDownloads {
 
   private async transfer(learner: Id, lecture: TopicChildren, url: string): Promise<void> {
     void this.common.presentToast('toast.downloading', 1000);
+    // Read it now, because the user may change the account before the download ends.
+    const { service } = this.saved;
     try {
       const localurl = await this.files.save(this.saved.nameFor(lecture), url, (part) =>
         this.running.set({ learner, lecture: lecture.id, percent: Math.floor(part * 100) }),
       );
-      this.saved.add(learner, { ...lecture, localurl });
+      this.saved.add(learner, { ...lecture, localurl, service });
       this.showToast('course_detail.file_downloaded_sucessfully');
     } catch {
       this.showToast('course_detail.error_downloading_the_file');
