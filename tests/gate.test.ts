@@ -343,7 +343,7 @@ test('opens the reports with one request, and loads a failed page of the table o
 
   const names = report.locator('td:nth-child(2)');
   await report.getByRole('switch').click();
-  await tab(report, 'Gate Pass').click();
+  await tab(report, 'Gate Pass').locator('button').press('Enter');
   const passes = recordsAt(school).gate_pass;
   const { full_name } = passes[0].person;
   const first = passes
@@ -360,7 +360,11 @@ test('opens the reports with one request, and loads a failed page of the table o
 
   await button(report, 'Filters').click();
   await page.getByLabel('User Name').fill(full_name);
+  await page.getByRole('radio', { name: 'Today' }).click();
+  await page.keyboard.press('ArrowRight');
   await button(page, 'Apply').click();
   await expect.poll(async () => new Set(await names.allInnerTexts())).toEqual(new Set([full_name]));
-  expect(reportRequests().at(-1)).toMatch(/\?page=1&entry_type=gate_pass&username=/);
+  expect(reportRequests().at(-1)).toMatch(
+    /\?page=1&entry_type=gate_pass&date_range=week&username=/,
+  );
 });

@@ -36,8 +36,13 @@ export const tabsOf = <Tab extends string>(group: string, ...tabs: Tab[]): PageT
   selector: 'page-tabs',
   imports: [IonSegment, IonSegmentButton, TranslatorPipe],
   template: `
-    <!-- With this gesture, a swipe would mark another tab without a click, so its content would not open. -->
-    <ion-segment [swipeGesture]="false" [scrollable]="scrollable()" [value]="$any(tab())">
+    <!-- With the swipe gesture, a tap would emit ionChange before its click, and open the tab twice. -->
+    <ion-segment
+      [swipeGesture]="false"
+      [scrollable]="scrollable()"
+      [value]="$any(tab())"
+      (ionChange)="openByKey($any($event.detail.value))"
+    >
       @for (item of tabs(); track $index) {
         <ion-segment-button [value]="$any(item.tab)" (click)="open(item.tab)">
           {{ item.name | translator }}
@@ -70,6 +75,11 @@ export class PageTabs<Tab> {
   readonly choose = output<Tab>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  /** The keyboard changes the tab without a click. After a tap, the tab is already open. */
+  protected openByKey(tab: Tab): void {
+    if (tab !== this.tab()) this.open(tab);
+  }
 
   protected open(tab: Tab): void {
     // Tabs inside the page's content would scroll away, so the page doesn't move for them. `open` doesn't

@@ -21,7 +21,11 @@ import { NO_FILTER, ReportFilter, View } from './report';
       (clear)="dialog.close(NO_FILTER)"
     >
       <h2 id="date-range">{{ 'gate_reports.date_range' | translator }}</h2>
-      <ion-radio-group aria-labelledby="date-range" [value]="dateRange()">
+      <ion-radio-group
+        aria-labelledby="date-range"
+        [value]="dateRange()"
+        (ionChange)="filterChange($event.detail.value)"
+      >
         @for (range of ranges; track range) {
           <ion-radio
             justify="start"
