@@ -169,7 +169,7 @@ test('keeps the filter of each admissions tab, even if a list in the filter fail
   await expect.poll(number).toBe(all);
 });
 
-test('keeps the chosen course after the user clears the academic year', async ({
+test('keeps the choices in the applicants filter while the lists of another year load', async ({
   page,
   school,
   requests,
@@ -183,20 +183,25 @@ test('keeps the chosen course after the user clears the academic year', async ({
   await report.getByRole('button', { name: 'Filters' }).click();
   const year = page.locator('ion-select', { hasText: 'Academic Year' });
   const course = page.locator('ion-select', { hasText: 'Registration Courses' });
+  await choose(page, page.locator('ion-select', { hasText: 'Application Status' }), 'pending');
   await year.click();
   // The courses of this year have other ids.
   await page.getByRole('radio').last().click();
   const coursesOfYear = school.faults.hold('registration_courses?academic_year_id');
+  const statusesOfYear = school.faults.hold('application_status?academic_year_id');
   await page.getByRole('button', { name: 'OK' }).click();
   await coursesOfYear.arrived;
   await course.getByText('Loading...').waitFor();
   coursesOfYear.release();
   await choose(page, course, 'Grade 8');
+  const apply = page.getByRole('button', { name: 'APPLY', exact: true });
+  expect(await apply.isDisabled()).toBe(true);
+  statusesOfYear.release();
   await choose(page, year, 'Select');
-  await page.getByRole('button', { name: 'APPLY', exact: true }).click();
+  await apply.click();
   const lastFilter = () =>
     new URL(requests.findLast(({ url }) => /applicants/.test(url))!.url).search;
-  await expect.poll(lastFilter).toMatch(/registration_course_id=\d+$/);
+  await expect.poll(lastFilter).toMatch(/application_status_id=\d+&registration_course_id=\d+$/);
   expect(lastFilter()).not.toContain('academic_year_id');
 });
 

@@ -19,7 +19,7 @@ export interface AdmissionsChoice {
   selector: 'page-admissions-filter',
   imports: [FilterFrame, FilterListField, LoadEnd, RangeField, TranslatorPipe],
   template: `
-    <filter-frame (apply)="dialog.close(result())" (clear)="clear()">
+    <filter-frame [canApply]="!isChecking()" (apply)="dialog.close(result())" (clear)="clear()">
       <range-field
         pattern="DD/MM/YYYY"
         [label]="'filter.date' | translator"
@@ -52,6 +52,7 @@ export class AdmissionsFilterPage {
   readonly filter = linkedSignal(() => this.current().filter);
   private readonly fields = viewChildren(FilterListField);
   readonly loads = computed(() => this.fields().map(({ entries }) => entries));
+  readonly isChecking = computed(() => this.fields().some((field) => field.isChecking()));
   private readonly chosen = computed((): AdmissionsFilter =>
     Object.fromEntries(
       this.fields().flatMap((field) => {

@@ -55,6 +55,9 @@ export class FilterListField {
     return isValid ? this.chosen() : undefined;
   });
 
+  /** The list that is loading may also have the chosen entry. */
+  readonly isChecking = computed(() => this.entries.isLoading() && this.chosen() !== this.result());
+
   clear(): void {
     this.chosen.set(undefined);
     this.listYear.set(undefined);
