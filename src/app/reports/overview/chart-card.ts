@@ -32,7 +32,8 @@ export class ChartCard {
   readonly look = input.required<CardStyle>();
   /** The text before the days. */
   readonly prefix = input('');
-  readonly opensWithoutDays = input(false);
+  /** By default, the button that opens the report waits until the days are known. */
+  readonly canOpenReports = input<boolean>();
   readonly openReports = output<DateRange | undefined>();
 
   readonly chips = CHIPS;

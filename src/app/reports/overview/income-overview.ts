@@ -26,7 +26,7 @@ import { RangeFigures } from './range-figures';
     <chart-card
       [source]="source"
       [look]="look"
-      [opensWithoutDays]="true"
+      [canOpenReports]="!!(feeAccounts.value() || feeAccounts.error())"
       (openReports)="goToReports($event)"
     >
       <choice-field
