@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { onTestFinished, vi } from 'vitest';
 import { accountOf, address, anotherPhone, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
-import { back, button, tapTwice, toast } from './screen.ts';
+import { back, button, tab, tapTwice, toast } from './screen.ts';
 
 const courses = (page: Page) => page.locator('page-learning ion-card');
 
@@ -402,7 +402,7 @@ test('a video downloads while a guardian looks at the other child, and plays wit
   await changeChild(second, first);
   await openCourses(page);
   await openCourse(page);
-  await course.getByText('More').click();
+  await tab(course, 'More').locator('button').press('Enter');
   await page.getByRole('button', { name: 'Downloads' }).click();
   const videos = page.locator('page-videos');
   const saved = videos.getByRole('button', { name: 'In straight lines' });
