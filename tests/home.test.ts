@@ -93,24 +93,28 @@ test('a restart shows the known cards at once, and they never move', async ({ pa
   const top = async () => (await card.boundingBox())!.y;
   const topBefore = await top();
 
-  const dashboard = school.faults.hold('dashboard');
-  const partnerStatus = school.faults.hold('pluginStatus');
-  const tasks = school.faults.hold('todoApi');
-  await page.reload();
-  await card.waitFor();
-  await expect.poll(() => badge.count()).toBe(0);
   // The user may be about to tap a card when a reply arrives.
   const expectSamePlace = async () => expect(Math.abs((await top()) - topBefore)).toBeLessThan(3);
-  await expectSamePlace();
-  dashboard.release();
-  await badge.waitFor();
-  await expectSamePlace();
-  partnerStatus.release();
-  await partnerCards.getByText('Content').waitFor();
-  await expectSamePlace();
-  tasks.release();
-  await partnerCards.getByText('Meetings').waitFor();
-  await expectSamePlace();
+  // Each start stores the places for the next one.
+  for (let restart = 1; restart <= 2; restart++) {
+    const dashboard = school.faults.hold('dashboard');
+    const partnerStatus = school.faults.hold('pluginStatus');
+    const tasks = school.faults.hold('todoApi');
+    await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
+    await page.reload();
+    await card.waitFor();
+    await expect.poll(() => badge.count()).toBe(0);
+    await expectSamePlace();
+    dashboard.release();
+    await badge.waitFor();
+    await expectSamePlace();
+    partnerStatus.release();
+    await partnerCards.getByText('Content').waitFor();
+    await expectSamePlace();
+    tasks.release();
+    await partnerCards.getByText('Meetings').waitFor();
+    await expectSamePlace();
+  }
 });
 
 test('the start page shows the cards of the last visit in the same places, and remembers a tap', async ({

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { describe } from 'vitest';
 import { expect, openSignedIn, openSignedOut, test } from './fixtures.ts';
 import { toast } from './screen.ts';
 
@@ -27,6 +28,22 @@ test('the app asks for the language once, and the user can change it at any time
   await choose(page, 'English', 'موافق');
   await page.getByRole('button', { name: 'Sign in' }).waitFor();
   await expect.poll(() => direction(page)).toBe('ltr');
+});
+
+describe('at an Arabic school', () => {
+  test.override({ settings: { SCHOOL_IDENTITY: 'alnoor' } });
+
+  test('the first question selects Arabic, even if the school replies late', async ({
+    page,
+    school,
+  }) => {
+    const details = school.faults.hold('schools/details');
+    const languages = page.waitForResponse(/available_languages/);
+    await page.goto('/');
+    await (await languages).finished();
+    details.release();
+    await page.getByRole('radio', { name: 'العربية', checked: true }).waitFor();
+  });
 });
 
 test('a late question for the language does not open on the next page', async ({

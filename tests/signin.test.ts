@@ -199,6 +199,23 @@ describe('a change of password', () => {
     await page.waitForURL('**/tabs/events');
   });
 
+  test('replaces the old token even if the user has left the page', async ({ page, school }) => {
+    await openSignedIn(page, school, 'teacher', '/tabs/events');
+    await page.getByRole('button', { name: 'Menu' }).click();
+    await page.getByText('Change password').click();
+    await page.getByRole('textbox', { name: 'Current password' }).fill(PASSWORD);
+    await page.getByRole('textbox', { name: 'New password' }).fill('better');
+    const reply = school.faults.hold('reset_password');
+    await page.getByRole('button', { name: 'Change password' }).click();
+    await reply.arrived;
+    await page.goBack();
+    await page.locator('page-change-password').waitFor({ state: 'detached' });
+    reply.release();
+    await toast(page, 'Password changed successfully');
+    const { access_token } = accountOf(school, 'teacher');
+    await expect.poll(() => stored(page, 'accesstoken')).toBe(access_token);
+  });
+
   test('keeps the chosen child, and replaces the old token everywhere', async ({
     page,
     school,

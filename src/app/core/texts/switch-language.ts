@@ -2,6 +2,7 @@ import { booleanAttribute, Directive, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { CommonService } from '../feedback/common.service';
+import { SchoolDetails } from '../school/school-details';
 import { Locale, SchoolService } from '../school/school.service';
 import { AppSettings } from '../settings/app-settings';
 import { PersistentStore } from '../store/persistent-store';
@@ -16,11 +17,14 @@ const SCHOOL_CHOICE_PAGES = ['/school-login', '/schools-list', '/walkthrough'];
 export class SwitchLanguage {
   private readonly language = inject(Language);
   private readonly school = inject(SchoolService);
+  private readonly schoolDetails = inject(SchoolDetails);
   private readonly store = inject(PersistentStore);
   private readonly common = inject(CommonService);
   private readonly homeTab = inject(HomeTab);
   private readonly router = inject(Router);
   private isOpening = false;
+  private setTapped!: () => void;
+  private readonly firstTap = new Promise<void>((resolve) => (this.setTapped = resolve));
 
   /** Also opens the choice without a tap, but only once on each phone. */
   readonly offerOnce = input(false, { transform: booleanAttribute });
@@ -32,6 +36,7 @@ export class SwitchLanguage {
   }
 
   async open(tapped = true): Promise<void> {
+    if (tapped) this.setTapped();
     if (!AppSettings.INAPP_LANGUAGE_SWITCHING || this.isOpening) return;
     this.isOpening = true;
     const page = this.router.url;
@@ -45,6 +50,9 @@ export class SwitchLanguage {
       const locales = await firstValueFrom(
         tapped ? request.pipe(this.common.whileLoading('loading')) : request,
       );
+      // On a new phone, the school's language is unknown until its details are loaded. The choice would
+      // select English. If the user taps meanwhile, it opens at once.
+      if (!tapped) await Promise.race([this.schoolDetails.settled, this.firstTap]);
       if (locales.length > 1) await this.offer(locales, isLeft);
       else if (tapped) await this.common.presentToast('dialog.no_other_languages', 2000);
     } catch {

@@ -42,7 +42,7 @@ import { NotificationService } from '../notification/notification.service';
 import { OwnProfile, Person } from '../own-profile';
 import { Dashboard, keepLastingParts } from './dashboard';
 import { FeatureCard } from './feature-card';
-import { cardsOf, KnownCards } from './known-cards';
+import { Card, CardSize, cardsOf, KnownCards } from './known-cards';
 import { PartnerCards } from './partner-cards';
 
 /** For the optional parts of home: if one fails, show no toast and stay on the page. */
@@ -142,7 +142,7 @@ export class HomePage {
     if (!account) return [];
     const known = this.knownCards.of(account);
     if (!dashboard) return known;
-    // Adds the last sizes, because they apply until `isComplete`.
+    // Adds the last sizes for `lastSizeOf`.
     return cardsOf(dashboard, account).map((card) => ({
       ...known.find(({ feature }) => feature === card.feature),
       ...card,
@@ -168,10 +168,6 @@ export class HomePage {
 
   private readonly partnerStatus = toSignal(this.partner.isLumoraPluginEnabled);
   readonly hasPartner = computed(() => !!this.partnerStatus());
-  /** Whether all texts of the cards are known: one of them depends on the partner's status. */
-  readonly isComplete = computed(
-    () => !!this.dashboard.value() && this.partnerStatus() !== undefined,
-  );
   /** The partner's service supports only the standard roles, not a school's own ones such as "admin". */
   readonly hasPartnerCards = computed(() => {
     const role = this.account()?.role;
@@ -214,6 +210,10 @@ export class HomePage {
     afterRenderEffect({ read: () => this.saveCards() });
     // The UI kit renders some elements later than Angular. Then the cards change their size once more.
     effect((onCleanup) => {
+      // Observes again when the reserved height ends. At that moment, `saveCards` can store a wrong height,
+      // because the partner's part isn't rendered yet. If the part then restores the old height, only a new
+      // observer reports it.
+      this.likelyHeight();
       const observer = new ResizeObserver(() => this.saveCards());
       for (const part of [this.aboveCards(), this.features()])
         if (part) observer.observe(part.nativeElement);
@@ -254,6 +254,12 @@ export class HomePage {
         return TRY_AGAIN_LATER;
       },
     };
+  }
+
+  /** The size that the card keeps until its texts are known. "(Archived)" depends on the partner's status. */
+  lastSizeOf(card: Card): CardSize | undefined {
+    const isKnown = !card.feature.archived || this.partnerStatus() !== undefined;
+    return this.dashboard.value() && isKnown ? undefined : card;
   }
 
   private saveCards(): void {

@@ -5,6 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonInput } from '@ionic/angular/ion-input';
 import { NavController } from '@ionic/angular/nav-controller';
+import { tap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { isSet } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
@@ -73,30 +74,35 @@ export class ChangePasswordPage {
   changePassword(): void {
     if (this.fields().invalid()) return;
     const { old_password, new_password } = this.passwords();
+    const request = this.auth
+      .resetPassword(this.isReset ? { new_password } : { old_password, new_password })
+      // Not in `subscribe`: the old token isn't valid any more, even if the user has left the page.
+      .pipe(tap((reply) => this.finish(reply)));
     this.submission
-      .send(
-        this.auth.resetPassword(this.isReset ? { new_password } : { old_password, new_password }),
-        {
-          loader: 'Loading',
-          forbidden: 'root',
-          toast: (_, status) => (status === 403 ? 'toast.failed_password' : undefined),
-        },
-      )
-      .subscribe((reply) => this.finish(reply));
+      .send(request, {
+        loader: 'Loading',
+        forbidden: 'root',
+        toast: (_, status) => (status === 403 ? 'toast.failed_password' : undefined),
+      })
+      .subscribe((reply) => {
+        if (isChanged(reply)) this.goback();
+      });
   }
 
-  private finish({ succes, token, description }: PasswordReply): void {
-    if (!isSet(succes) || !token) {
-      const wrong = description === 'invalid_username_or_password';
+  private finish(reply: PasswordReply): void {
+    if (!isChanged(reply)) {
+      const wrong = reply.description === 'invalid_username_or_password';
       const text = wrong ? 'toast.incorrect_password' : 'toast.failed_password';
       return void this.common.presentToast(text, 3000);
     }
-    this.signIn.renew(token);
-    this.mustChange = isSet(token.password_reset_required);
+    this.signIn.renew(reply.token);
+    this.mustChange = isSet(reply.token.password_reset_required);
     void this.common.presentToast('toast.password_change', 3000);
-    this.goback();
   }
 }
+
+const isChanged = (reply: PasswordReply): reply is Required<PasswordReply> =>
+  isSet(reply.succes) && !!reply.token;
 
 const ChangePasswordPageModule: Routes = [{ path: '', component: ChangePasswordPage }];
 
