@@ -299,12 +299,10 @@ test('sends an answer, rejects it, sends the edited answer and accepts it, despi
   await school.fetch(lostRequest, {});
   await button(page, 'Submit').click();
   await answer.getByText('It flows, as long as we look.').waitFor();
-  expect(assignment.answers).toMatchObject([
-    {
-      content: expect.stringMatching(/^<p><img[^>]+>It flows, as long as we look.<\/p>$/),
-      attachments: [{ attachment_name: 'plan.pdf' }],
-    },
-  ]);
+  expect(assignment.answers).toMatchObject([{ attachments: [{ attachment_name: 'plan.pdf' }] }]);
+  expect(assignment.answers[0].content).toMatch(
+    /^<p><img[^>]+>It flows, as long as we look.<\/p>$/,
+  );
 
   const teacherPage = await page.context().newPage();
   await installOnPhone(teacherPage, 'android');
