@@ -259,15 +259,36 @@ test('sends an answer, rejects it, sends the edited answer and accepts it, despi
   await button(page, 'Answer').click();
   const form = page.locator('page-assignment-response-create');
   const answer = page.locator('page-assignment-response-details');
-  await form.getByLabel('Title').fill('A river');
-  await form.locator('[contenteditable]').fill('It flows, as long as we look.');
+  const content = form.getByRole('textbox', { name: 'Content' });
+  /** The app asks before the student leaves, and the student stays. */
+  const stay = async () => {
+    await form.getByRole('button', { name: 'Back' }).click();
+    await page.getByRole('alertdialog').getByText('Discard changes ?').waitFor();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
+    await page.getByRole('alertdialog').waitFor({ state: 'detached' });
+  };
+
+  // While a picture for the text is uploading, the student can go on typing, but can't send the answer.
+  const imageReply = school.faults.hold('api/redactor/post_upload');
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Insert image').click();
+  const buffer = await page.screenshot();
+  await (await chooser).setFiles({ name: 'river.png', mimeType: 'image/png', buffer });
+  await imageReply.arrived;
+  expect(await button(page, 'Submit').isDisabled()).toBe(true);
+  await stay();
+  await content.click();
+  await page.keyboard.type('It flows, as long as we look.');
+  await form.getByLabel('Title').click();
+  await page.keyboard.type('A ');
+  imageReply.release();
+  await content.locator('img[src]').waitFor();
+  await page.keyboard.type('river');
+  await expect.poll(() => form.getByLabel('Title').inputValue()).toBe('A river');
+
   await button(page, 'Add file').click();
   await expect.poll(() => button(page, 'Submit').isEnabled()).toBe(true);
-
-  // The app asks before the student leaves.
-  await form.getByRole('button', { name: 'Back' }).click();
-  await page.getByRole('alertdialog').getByText('Discard changes ?').waitFor();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
+  await stay();
   school.faults.add({ path: '/assignment_answers', method: 'POST', status: 0 });
   await button(page, 'Submit').click();
   await toast(page, 'Something went wrong');
@@ -279,6 +300,9 @@ test('sends an answer, rejects it, sends the edited answer and accepts it, despi
   await button(page, 'Submit').click();
   await answer.getByText('It flows, as long as we look.').waitFor();
   expect(assignment.answers).toMatchObject([{ attachments: [{ attachment_name: 'plan.pdf' }] }]);
+  expect(assignment.answers[0].content).toMatch(
+    /^<p><img[^>]+>It flows, as long as we look.<\/p>$/,
+  );
 
   const teacherPage = await page.context().newPage();
   await installOnPhone(teacherPage, 'android');

@@ -284,13 +284,21 @@ test('sends the visit of a parent with a verified number, a photo and another vi
   await button(page, 'Proceed').click();
   await expect.poll(() => button(page, 'GET OTP').count()).toBe(0);
 
-  const chooser = page.waitForEvent('filechooser');
-  await button(page, 'Take a photo').click();
+  const openCamera = async () => {
+    const chooser = page.waitForEvent('filechooser');
+    await button(page, 'Take a photo').click();
+    return chooser;
+  };
   const photo = { name: 'visitor.png', mimeType: 'image/png', buffer: await page.screenshot() };
   school.faults.add({ path: '/local/bucket/', status: 500 });
-  await (await chooser).setFiles(photo);
+  const camera = await openCamera();
+  // The form waits for the photo.
+  await expect.poll(() => button(form, 'Submit').isDisabled()).toBe(true);
+  await camera.setFiles(photo);
   await form.getByText('The photo could not be sent.').waitFor();
   await button(page, 'Upload again').click();
+  // The gate keeper cancels a second photo. The first one stays.
+  await (await openCamera()).element().dispatchEvent('cancel');
 
   await button(page, 'Choose').click();
   const person = page.locator('page-choose-person');

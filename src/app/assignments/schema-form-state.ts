@@ -57,10 +57,16 @@ export class SchemaForm extends PlainForm<Values> {
       totalSize(this.files(), keptFiles) > (max ?? Infinity)
     );
   });
-  readonly isUploaded = computed(() => allUploaded(this.files()));
+  /** The editor is uploading an image. The text doesn't contain it yet. */
+  readonly isImageUploading = signal(false);
+  /** Whether the form can be sent: no upload is in flight, and none has failed. */
+  readonly isUploaded = computed(() => !this.isImageUploading() && allUploaded(this.files()));
   readonly isUnsaved = computed(
     () =>
-      this.changed() || this.files().length > 0 || this.stored().some(({ _destroy }) => _destroy),
+      this.changed() ||
+      this.isImageUploading() ||
+      this.files().length > 0 ||
+      this.stored().some(({ _destroy }) => _destroy),
   );
 
   isEnabled = (name: string): boolean => isEnabled(this.schema, name, this.values());

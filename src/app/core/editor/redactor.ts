@@ -24,6 +24,8 @@ import { RichTextEditor } from './rich-text-editor';
  * `<textarea redactor id="content" [redactorData]="html" (redactorOnChange)="html = $event"></textarea>`.
  * There is a button for images if the school accepts them. If the app couldn't ask the school, the button is
  * there too, and a tap asks again.
+ *
+ * An image appears in the text only after its upload. Don't send the text while `(redactorUploading)` is true.
  */
 @Directive({ selector: 'textarea[redactor]', host: { hidden: '' } })
 export class RichTextEditorDirective implements OnInit {
@@ -36,6 +38,8 @@ export class RichTextEditorDirective implements OnInit {
   readonly redactorOnChange = output<string>();
   /** The server's id of an image that the user has added. */
   readonly redactorImage = output<Id>();
+  /** Emits true when the upload of an image starts, and false when it ends. */
+  readonly redactorUploading = output<boolean>();
 
   private readonly policy = signal<S3UploadPolicy['policy'] | undefined>(undefined);
 
@@ -70,6 +74,9 @@ export class RichTextEditorDirective implements OnInit {
         ),
         outputBinding<string>('htmlChange', (text) => this.redactorOnChange.emit(text)),
         outputBinding<Id>('imageUploaded', (id) => this.redactorImage.emit(id)),
+        outputBinding<boolean>('uploading', (isUploading) =>
+          this.redactorUploading.emit(isUploading),
+        ),
       ],
     });
   }

@@ -1,8 +1,9 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from 'ionicons';
 import { attach, closeCircle, refresh } from 'ionicons/icons';
+import { Texts } from '../texts/texts.service';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { AttachmentFile } from './attachment-file';
 import { plainName } from './download';
@@ -27,10 +28,12 @@ export class AttachmentChip {
   readonly remove = output();
   readonly retry = output();
 
+  private readonly texts = inject(Texts);
   private readonly upload = computed(() => {
     const file = this.file();
     return file instanceof AttachmentFile ? file : undefined;
   });
+  protected readonly isExpected = computed(() => !!this.upload()?.isExpected);
   protected readonly failed = computed(() => !!this.upload()?.isCanceled());
   /** The percentage that has been sent, or null if no upload is in flight. */
   protected readonly progress = computed(() => {
@@ -40,7 +43,7 @@ export class AttachmentChip {
 
   /** The end of a long name is always visible, because it says more than the middle. */
   readonly nameParts = computed(() => {
-    const name = plainName(this.file().name);
+    const name = this.isExpected() ? this.texts.get('loader.loading') : plainName(this.file().name);
     // Arabic letters are connected, so the cut must not be within a word.
     const end = /[\p{Script=Arabic}]*.{0,8}$/su.exec(name)![0];
     // A start of two or three letters has no room for an ellipsis.

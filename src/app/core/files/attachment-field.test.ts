@@ -38,8 +38,7 @@ it('uploads attached files, retries failed uploads, and cancels the upload of a 
 
   await tap('ion-button');
   givePolicy();
-  const name = await vi.waitUntil(() => find('.name'));
-  expect(name.textContent.trim()).toBe('واجب_الرياضيات.pdf');
+  await vi.waitFor(() => expect(find('.name')?.textContent.trim()).toBe('واجب_الرياضيات.pdf'));
   await vi.waitFor(givePolicy);
   server.expectOne('https://storage.example').error(new ProgressEvent('error'));
   expect(allUploaded(files())).toBe(false);
@@ -58,6 +57,56 @@ it('uploads attached files, retries failed uploads, and cancels the upload of a 
   const upload = server.expectOne('https://storage.example');
   await tap('[aria-label="attachment.remove"]');
   expect(upload.cancelled).toBe(true);
+});
+
+it('lets the form wait for a file that the phone still fetches, until the user cancels or removes it', async () => {
+  const file = {
+    name: 'a.pdf',
+    type: 'application/pdf',
+    size: 3,
+    read: () => Promise.resolve(new Blob(['pdf'])),
+  };
+  const pickDocument = vi.fn<() => Promise<typeof file | undefined>>();
+  TestBed.configureTestingModule({
+    providers: [provideTestServer(), { provide: FileSources, useValue: { pickDocument } }],
+  });
+  const fixture = TestBed.createComponent(AttachmentField);
+  const { componentInstance: field } = fixture;
+  const server = TestBed.inject(HttpTestingController);
+  fixture.detectChanges();
+  server.expectOne({ method: 'GET' }).flush(POLICY);
+  /** Opens the file chooser. The returned function closes it, with the file or without one. */
+  const choose = async () => {
+    let handOver!: (picked?: typeof file) => void;
+    pickDocument.mockReturnValueOnce(new Promise((resolve) => (handOver = resolve)));
+    const chosen = field.attach();
+    await fixture.whenStable();
+    expect([allUploaded(field.files()), field.mayAttach()]).toEqual([false, false]);
+    return async (picked?: typeof file) => {
+      handOver(picked);
+      await chosen;
+    };
+  };
+
+  const cancel = await choose();
+  await cancel();
+  expect([field.files(), field.mayAttach()]).toEqual([[], true]);
+
+  const handOverLate = await choose();
+  (fixture.nativeElement as HTMLElement)
+    .querySelector<HTMLElement>('[aria-label="attachment.remove"]')!
+    .click();
+  expect(field.mayAttach()).toBe(true);
+  await handOverLate(file);
+  expect(field.files()).toEqual([]);
+
+  // A draft can keep the files after the form has closed. The missing file then counts as failed.
+  const handOverAfterClosing = await choose();
+  const draft = field.files();
+  fixture.destroy();
+  await handOverAfterClosing(file);
+  expect(draft.map((file) => file.isCanceled())).toEqual([true]);
+  server.verify();
 });
 
 it.each([

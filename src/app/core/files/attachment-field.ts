@@ -7,7 +7,7 @@ import {
   Injector,
   input,
   model,
-  signal,
+  OnDestroy,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -16,7 +16,7 @@ import { Id } from '../models/model';
 import { Texts } from '../texts/texts.service';
 import { TranslatorPipe } from '../texts/translator.pipe';
 import { AttachmentChip } from './attachment-chip';
-import { AttachmentFile } from './attachment-file';
+import { AttachmentFile, expectedFile } from './attachment-file';
 import { formatFileSize } from './file-size';
 import { FILE_IS_TOO_LARGE, FileLimits, FileProvider, UNSUPPORTED_FILE } from './file.provider';
 import { schoolAccepts } from './school-accepts';
@@ -53,7 +53,7 @@ export interface StoredFile {
     @for (file of remainingFiles(); track file.id) {
       <attachment-chip [file]="{ name: file.attachment_name }" (remove)="removeStored(file)" />
     }
-    @for (file of files(); track file) {
+    @for (file of files(); track $index) {
       <attachment-chip [file]="file" (remove)="remove(file)" (retry)="upload(file)" />
     }
     @if (tooLarge()) {
@@ -98,7 +98,7 @@ export interface StoredFile {
     '[style.visibility]': 'school.isLoading() && !count() ? "hidden" : null',
   },
 })
-export class AttachmentField {
+export class AttachmentField implements OnDestroy {
   private readonly provider = inject(FileProvider);
   private readonly uploads = inject(UploadProvider);
   private readonly common = inject(CommonService);
@@ -121,7 +121,7 @@ export class AttachmentField {
 
   protected readonly school = schoolAccepts(computed(() => ({ groupName: this.group() })));
   /** Disables the button: a second tap would open a second file chooser. */
-  private readonly isChoosing = signal(false);
+  private readonly isChoosing = computed(() => this.files().some(isAwaited));
   protected readonly remainingFiles = computed(() =>
     this.stored().filter(({ _destroy }) => !_destroy),
   );
@@ -139,23 +139,34 @@ export class AttachmentField {
   );
 
   async attach(): Promise<void> {
-    this.isChoosing.set(true);
+    const expected = expectedFile();
+    /** False if the user has removed the expected file or closed the form. */
+    const isWanted = () => this.files().includes(expected) && isAwaited(expected);
+    this.files.update((files) => [...files, expected]);
+    // A chat may not have room for all files. Scroll to the new one.
+    afterNextRender(() => (this.element.scrollTop = this.element.scrollHeight), {
+      injector: this.injector,
+    });
     try {
-      if (!(await this.school.ask())) return;
+      if (!(await this.school.ask()) || !isWanted()) return;
       const file = await this.provider.chooseFile(this.limits());
-      if (!file) return;
-      this.files.update((files) => [...files, file]);
+      if (!file || !isWanted()) return;
+      this.files.update((files) => files.map((other) => (other === expected ? file : other)));
       this.upload(file);
-      // A chat may not have room for all files. Scroll to the new one.
-      afterNextRender(() => (this.element.scrollTop = this.element.scrollHeight), {
-        injector: this.injector,
-      });
     } catch (error) {
+      if (!isWanted()) return;
       const fault = error instanceof Error ? FAULT_TEXTS[error.message] : undefined;
       void this.common.presentToast(fault ?? 'errors.error', 2000);
     } finally {
-      this.isChoosing.set(false);
+      if (isWanted()) this.remove(expected);
     }
+  }
+
+  /** A draft can keep the files after the form has closed. There, the expected file shows as failed. */
+  ngOnDestroy(): void {
+    this.files()
+      .filter(isAwaited)
+      .forEach((file) => file.isCanceled.set(true));
   }
 
   protected upload(file: AttachmentFile): void {
@@ -174,6 +185,8 @@ export class AttachmentField {
     );
   }
 }
+
+const isAwaited = (file: AttachmentFile) => file.isExpected && !file.isCanceled();
 
 /** Whether a form can be sent: no upload is in flight, and none has failed. */
 export const allUploaded = (files: readonly AttachmentFile[]): boolean =>

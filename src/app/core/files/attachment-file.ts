@@ -11,6 +11,13 @@ export interface AttachmentRecord {
   attachment_path: string;
 }
 
+const NOT_CHOSEN: PickedFile = {
+  name: '',
+  type: '',
+  size: 0,
+  read: () => Promise.reject(new Error('The phone has not handed over the file.')),
+};
+
 /** A file that the user has attached to a form, with the state of its upload. The form sends its `record`. */
 export class AttachmentFile {
   /** Some forms send this id, but it means nothing to the server. */
@@ -27,10 +34,13 @@ export class AttachmentFile {
   readonly removed = new Subject<void>();
   /** The file's path in the school's storage, percent-encoded. */
   path = '';
+  /** The user is still choosing the file: see `expectedFile`. */
+  readonly isExpected: boolean;
 
   constructor(private readonly picked: PickedFile) {
     this.name = plainName(picked.name).trim().replace(/\s/g, '_');
     this.type = picked.type;
+    this.isExpected = picked === NOT_CHOSEN;
   }
 
   get size(): number {
@@ -55,6 +65,12 @@ export class AttachmentFile {
     };
   }
 }
+
+/**
+ * Takes the place of a file in a form while the user chooses the file and the phone fetches it, for example
+ * from a cloud. It never counts as uploaded, so the form can't be sent without the file.
+ */
+export const expectedFile = (): AttachmentFile => new AttachmentFile(NOT_CHOSEN);
 
 function decoded(path: string): string {
   try {

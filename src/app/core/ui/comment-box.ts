@@ -24,7 +24,7 @@ addIcons({ send });
   imports: [IonButton, IonIcon, IonSpinner, IonTextarea, TranslatorPipe],
   template: `
     <ng-content select="attachment-field" />
-    <div>
+    <div (mousedown)="keepFocus($event)">
       <ng-content />
       <ion-textarea
         autoGrow
@@ -69,4 +69,9 @@ export class CommentBox {
   /** Quotes the text for CSS. */
   protected readonly quoted = (text: string) => JSON.stringify(text);
   protected readonly ready = computed(() => this.maySend() ?? !!this.text());
+
+  /** A tap on the disabled button reaches the element around it. It must not close the phone's keyboard. */
+  protected keepFocus(tap: Event): void {
+    if (tap.target === tap.currentTarget) tap.preventDefault();
+  }
 }

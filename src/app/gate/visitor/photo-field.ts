@@ -4,7 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { cameraOutline } from 'ionicons/icons';
 import { CommonService } from '../../core/feedback/common.service';
 import { AttachmentChip } from '../../core/files/attachment-chip';
-import { AttachmentFile } from '../../core/files/attachment-file';
+import { AttachmentFile, expectedFile } from '../../core/files/attachment-file';
 import { FileProvider } from '../../core/files/file.provider';
 import { UploadProvider } from '../../core/files/upload.provider';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -19,12 +19,13 @@ import { ValueBox } from '../forms/value-box';
   template: `
     <value-box [label]="label()" [error]="errorText()">
       @if (value(); as file) {
-        <attachment-chip [file]="file" (remove)="setPhoto(null)" (retry)="upload(file)" />
+        <attachment-chip [file]="file" (remove)="remove()" (retry)="upload(file)" />
       }
       <ion-button
         slot="end"
         fill="clear"
         [attr.aria-label]="'user_visit.take_photo' | translator"
+        [disabled]="!!value()?.isExpected"
         (click)="getPicture()"
       >
         <ion-icon slot="icon-only" [icon]="cameraOutline" />
@@ -52,20 +53,27 @@ export class PhotoField implements OwnField<AttachmentFile | null> {
   protected readonly cameraOutline = cameraOutline;
 
   protected async getPicture(): Promise<void> {
-    if (!(await this.ask()())) return;
+    if (!(await this.ask()()) || this.value()?.isExpected) return;
+    const photoBefore = this.value();
+    const expected = expectedFile();
+    this.value.set(expected);
     try {
       const photo = await this.files.takePhoto();
-      if (!photo) return;
-      this.setPhoto(photo);
+      // The user may have removed the expected photo.
+      if (!photo || this.value() !== expected) return;
+      photoBefore?.removed.next();
+      this.value.set(photo);
       this.upload(photo);
     } catch {
       void this.common.presentToast('user_visit.no_camera', 4000);
+    } finally {
+      if (this.value() === expected) this.value.set(photoBefore);
     }
   }
 
-  protected setPhoto(photo: AttachmentFile | null): void {
+  protected remove(): void {
     this.value()?.removed.next();
-    this.value.set(photo);
+    this.value.set(null);
   }
 
   protected upload(photo: AttachmentFile): void {
