@@ -36,6 +36,8 @@ test('saves an assignment as a draft, publishes the edited draft and shows it to
   requests,
 }) => {
   await withDocument(page);
+  // The teacher opens the form before the list of assignments has loaded.
+  school.faults.hold('api/assignments?');
   await openSignedIn(page, school, 'teacher', '/assignments');
   await button(page, 'New assignment').click();
   await page.getByRole('radio', { name: /Philosophy/ }).click();
