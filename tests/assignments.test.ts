@@ -149,6 +149,18 @@ test('creates a new assignment after a failed try, although last week’s has th
   expect(sent.map(({ method }) => method)).toEqual(['POST', 'POST', 'POST']);
 });
 
+test('shows the assignments of all subjects to the administrator, even if their profile arrives late', async ({
+  page,
+  school,
+}) => {
+  const profile = school.faults.hold('api/employees/me.json');
+  await openSignedIn(page, school, 'admin');
+  await page.getByRole('link', { name: 'Assignments (Archived)' }).click();
+  await page.locator('page-assignments').getByText('No assignments').waitFor();
+  profile.release();
+  await cards(page).first().waitFor();
+});
+
 test('shows each assignment once, although a page fails to load and two assignments are deleted', async ({
   page,
   school,
