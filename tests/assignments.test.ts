@@ -254,6 +254,21 @@ test('saves the marks for work on paper, and keeps unsaved marks when the row or
   expect(await amara.getByText('Not saved').count()).toBe(0);
   const { answers } = assignmentCalled(school, 'Build a model');
   expect(answers).toMatchObject([{ status: 'ACCEPTED', total_marks: 7.5 }]);
+
+  // After the teacher has completed the assignment, they can't save marks any more.
+  const bilal = student('Bilal Haddad');
+  await bilal.getByText('Bilal').click();
+  await bilal.getByLabel('Marks', { exact: true }).fill('9');
+  await button(page, 'More options').click();
+  await page.locator('ion-popover').getByText('Complete').click();
+  const question = page.getByRole('alertdialog');
+  await question.getByText('Discard changes ?').waitFor();
+  await button(question, 'Discard').click();
+  await button(question, 'Yes').click();
+  await toast(page, 'Successfully marked as completed.');
+  await expect.poll(() => bilal.getByLabel('Marks', { exact: true }).inputValue()).toBe('0');
+  await details(page).getByRole('button', { name: 'Back' }).click();
+  await cards(page).first().waitFor();
 });
 
 test('sends an answer, rejects it, sends the edited answer and accepts it, despite failed requests', async ({

@@ -1,4 +1,12 @@
-import { Component, computed, inject, linkedSignal, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -69,6 +77,7 @@ export class AssignmentDetailsPage {
   private readonly texts = inject(Texts);
   private readonly navigation = inject(NavController);
   private readonly state = pageState<{ assignmentId: Id; tab?: Tab }>('assignmentId');
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly answers = viewChild(AssignmentResponseListComponent);
 
   readonly icons = { ellipsisVertical, send };
@@ -193,12 +202,16 @@ export class AssignmentDetailsPage {
   }
 
   async markAsComplete(): Promise<void> {
+    // Afterwards, the teacher can't save marks or send a comment any more.
+    const hasUnsaved = () => !!this.element.querySelector('.unsaved');
+    if (!(await this.common.mayDiscard(hasUnsaved))) return;
     if (!(await this.common.confirm(COMPLETE_QUESTION))) return;
     this.send(
       this.service.completeAssignment(this.state.assignmentId),
       'assignment_details.failed_to_mark_as_completed',
     ).subscribe(() => {
       this.showToast('assignment_details.successfully_marked_as_completed');
+      this.drafts.set({});
       this.changes.set({ is_completed: true });
       this.markedAsCompleted.set(true);
     });
