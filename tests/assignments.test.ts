@@ -509,6 +509,34 @@ test.for(CHANGES)(
   },
 );
 
+test('after a lost reply, the evaluation counts as saved once the answer has loaded again', async ({
+  page,
+  school,
+}) => {
+  const phone = await installOnPhone(page, 'android');
+  await page.clock.install();
+  const { id } = assignmentsOf(school.schools[0])
+    .flatMap(({ answers }) => answers)
+    .find(({ status, content }) => status === 0 && !content.includes('<script>'))!;
+  await openSignedIn(page, school, 'admin', `/assignment-response-details/${id}`);
+  const answer = page.locator('page-assignment-response-details');
+  await button(page, 'Accept').click();
+  await page.getByRole('textbox', { name: 'Remarks' }).fill('Well done');
+  school.faults.add({ path: '/accept', status: 0, afterStoring: true });
+  await button(page, 'Submit').click();
+  await toast(page, 'Failed to accept the assignment response.');
+
+  // News opens above the answer, which loads again afterwards.
+  const { user_id } = accountOf(school, 'admin');
+  await phone.tapPush({ target: 'show_news', user_ids: [user_id], target_value: 1 });
+  await page.clock.runFor(5000);
+  await page.getByRole('heading', { name: 'Newsletter 1' }).waitFor();
+  await page.locator('page-announcements-details').getByRole('button', { name: 'Back' }).click();
+  await answer.getByText('Well done').waitFor();
+  await answer.getByRole('button', { name: 'Back' }).click();
+  await expect.poll(() => address(page)).toBe('/assignments');
+});
+
 test('asks before unpublishing an assignment, and names the current number of answers', async ({
   page,
   school,
