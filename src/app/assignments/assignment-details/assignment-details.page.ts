@@ -86,6 +86,8 @@ export class AssignmentDetailsPage {
   readonly tab = signal<Tab>(this.state.tab ?? 'overview');
   readonly drafts = signal<Drafts>({});
   readonly hasDrafts = computed(() => Object.keys(this.drafts()).length > 0);
+  /** Marks or a comment. The teacher can't send them after they complete or unpublish the assignment. */
+  private readonly hasUnsaved = () => !!this.element.querySelector('.unsaved');
 
   readonly record = load({
     stream: () => this.service.getAssignmentWithCommentDetails(this.state.assignmentId),
@@ -175,7 +177,8 @@ export class AssignmentDetailsPage {
   }
 
   /** Unpublishing deletes all answers. So the question names their current number, which is loaded first. */
-  unPublishAssignment(): void {
+  async unPublishAssignment(): Promise<void> {
+    if (!(await this.common.mayDiscard(this.hasUnsaved))) return;
     const { assignmentId } = this.state;
     const failureText = 'assignment_details.failed_to_unpublish_the_assignment';
     this.submission
@@ -202,9 +205,7 @@ export class AssignmentDetailsPage {
   }
 
   async markAsComplete(): Promise<void> {
-    // Afterwards, the teacher can't save marks or send a comment any more.
-    const hasUnsaved = () => !!this.element.querySelector('.unsaved');
-    if (!(await this.common.mayDiscard(hasUnsaved))) return;
+    if (!(await this.common.mayDiscard(this.hasUnsaved))) return;
     if (!(await this.common.confirm(COMPLETE_QUESTION))) return;
     this.send(
       this.service.completeAssignment(this.state.assignmentId),
