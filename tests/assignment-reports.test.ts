@@ -41,12 +41,13 @@ test('shows the log of one student for the assignments of a subject', async ({
   school,
   requests,
 }) => {
-  // The filter offers all classes only after the privileges of the user have arrived.
-  const privileges = page.waitForResponse(/api\/assignments\?/);
+  const privileges = school.faults.hold('api/assignments?');
   await openSignedIn(page, school, 'teacher', '/assignmentLogs');
-  await (await privileges).finished();
   const logs = page.locator('page-assignment-logs li');
   await logs.first().waitFor();
+  // Without the privileges, the filter wouldn't offer all classes.
+  expect(await button(page, 'Filters').isDisabled()).toBe(true);
+  privileges.release();
   await button(page, 'Filters').click();
   await page.locator('page-filter ion-select').click();
   await radio(page, 'Grade 10').click();

@@ -36,6 +36,8 @@ test('saves an assignment as a draft, publishes the edited draft and shows it to
   requests,
 }) => {
   await withDocument(page);
+  // The teacher opens the form before the list of assignments has loaded.
+  school.faults.hold('api/assignments?');
   await openSignedIn(page, school, 'teacher', '/assignments');
   await button(page, 'New assignment').click();
   await page.getByRole('radio', { name: /Philosophy/ }).click();
@@ -147,6 +149,18 @@ test('creates a new assignment after a failed try, although last week’s has th
   expect(sent.map(({ method }) => method)).toEqual(['POST', 'POST', 'POST']);
 });
 
+test('shows the assignments of all subjects to the administrator, even if their profile arrives late', async ({
+  page,
+  school,
+}) => {
+  const profile = school.faults.hold('api/employees/me.json');
+  await openSignedIn(page, school, 'admin');
+  await page.getByRole('link', { name: 'Assignments (Archived)' }).click();
+  await page.locator('page-assignments').getByText('No assignments').waitFor();
+  profile.release();
+  await cards(page).first().waitFor();
+});
+
 test('shows each assignment once, although a page fails to load and two assignments are deleted', async ({
   page,
   school,
@@ -240,6 +254,21 @@ test('saves the marks for work on paper, and keeps unsaved marks when the row or
   expect(await amara.getByText('Not saved').count()).toBe(0);
   const { answers } = assignmentCalled(school, 'Build a model');
   expect(answers).toMatchObject([{ status: 'ACCEPTED', total_marks: 7.5 }]);
+
+  // After the teacher has completed the assignment, they can't save marks any more.
+  const bilal = student('Bilal Haddad');
+  await bilal.getByText('Bilal').click();
+  await bilal.getByLabel('Marks', { exact: true }).fill('9');
+  await button(page, 'More options').click();
+  await page.locator('ion-popover').getByText('Complete').click();
+  const question = page.getByRole('alertdialog');
+  await question.getByText('Discard changes ?').waitFor();
+  await button(question, 'Discard').click();
+  await button(question, 'Yes').click();
+  await toast(page, 'Successfully marked as completed.');
+  await expect.poll(() => bilal.getByLabel('Marks', { exact: true }).inputValue()).toBe('0');
+  await details(page).getByRole('button', { name: 'Back' }).click();
+  await cards(page).first().waitFor();
 });
 
 test('sends an answer, rejects it, sends the edited answer and accepts it, despite failed requests', async ({
@@ -503,6 +532,34 @@ test.for(CHANGES)(
     await expect.poll(stored).toBe(value);
   },
 );
+
+test('after a lost reply, the evaluation counts as saved once the answer has loaded again', async ({
+  page,
+  school,
+}) => {
+  const phone = await installOnPhone(page, 'android');
+  await page.clock.install();
+  const { id } = assignmentsOf(school.schools[0])
+    .flatMap(({ answers }) => answers)
+    .find(({ status, content }) => status === 0 && !content.includes('<script>'))!;
+  await openSignedIn(page, school, 'admin', `/assignment-response-details/${id}`);
+  const answer = page.locator('page-assignment-response-details');
+  await button(page, 'Accept').click();
+  await page.getByRole('textbox', { name: 'Remarks' }).fill('Well done');
+  school.faults.add({ path: '/accept', status: 0, afterStoring: true });
+  await button(page, 'Submit').click();
+  await toast(page, 'Failed to accept the assignment response.');
+
+  // News opens above the answer, which loads again afterwards.
+  const { user_id } = accountOf(school, 'admin');
+  await phone.tapPush({ target: 'show_news', user_ids: [user_id], target_value: 1 });
+  await page.clock.runFor(5000);
+  await page.getByRole('heading', { name: 'Newsletter 1' }).waitFor();
+  await page.locator('page-announcements-details').getByRole('button', { name: 'Back' }).click();
+  await answer.getByText('Well done').waitFor();
+  await answer.getByRole('button', { name: 'Back' }).click();
+  await expect.poll(() => address(page)).toBe('/assignments');
+});
 
 test('asks before unpublishing an assignment, and names the current number of answers', async ({
   page,

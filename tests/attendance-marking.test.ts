@@ -271,6 +271,7 @@ test('finds a lesson by course and class, and saves its marks', async ({
     await page.locator('ion-popover').getByText(option, { exact: true }).click();
     await page.locator('ion-popover').waitFor({ state: 'detached' });
   };
+  const profile = school.faults.hold('api/employees/me.json');
   await openSignedIn(page, school, 'admin');
   await page.getByRole('link', { name: 'Attendance' }).click();
   const noBatches = { success: true, batches: null };
@@ -288,6 +289,9 @@ test('finds a lesson by course and class, and saves its marks', async ({
   await choose('Batch', science.name);
   await choose('Subject', subjects[0].name);
   await tap(page, 'Mark Attendance');
+  await page.locator('page-subjects-list h2').first().waitFor();
+  // Right after the sign-in, the app doesn't know yet that the user is the administrator.
+  profile.release();
   await page.locator('page-subjects-list').getByRole('button', { name: 'MARK' }).click();
   await mark(page, 'Aiko', 'Absent').click();
   await tap(page, 'Save');

@@ -75,7 +75,10 @@ export class AssignmentProvider {
   }
 
   getAssignmentsPrivileges(): Observable<AssignmentListPrivileges | undefined> {
-    return this.getAssignments().pipe(map(({ privileges }) => privileges));
+    return this.getAssignments().pipe(
+      map(assertData('privileges')),
+      map(({ privileges }) => privileges),
+    );
   }
 
   getAssignment(id: Id): Observable<Assignment> {

@@ -92,10 +92,19 @@ export class AssignmentCreatePage {
   readonly icons = { clipboardOutline, send };
 
   private loadSchema(): Observable<Omit<AssignmentEditConfig, 'id'>> {
-    const { subject, privileges } = this.state;
-    return this.service
-      .getSchema(subject!.id)
-      .pipe(map((schema) => ({ schema, subject, privileges, values: {}, attachments: [] })));
+    const { subject } = this.state;
+    return forkJoin({
+      schema: this.service.getSchema(subject!.id),
+      privileges: this.loadPrivileges(),
+    }).pipe(map((loaded) => ({ ...loaded, subject, values: {}, attachments: [] })));
+  }
+
+  /** The list of assignments passes the privileges on. Before the list has loaded, they are missing. */
+  private loadPrivileges(): Observable<AssignmentEditConfig['privileges']> {
+    const { privileges } = this.state;
+    return privileges
+      ? of(privileges)
+      : this.service.getAssignmentsPrivileges().pipe(map((loaded) => loaded?.actions));
   }
 
   private loadRecord(): Observable<AssignmentEditConfig> {

@@ -1,4 +1,12 @@
-import { Component, computed, inject, linkedSignal, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -69,6 +77,7 @@ export class AssignmentDetailsPage {
   private readonly texts = inject(Texts);
   private readonly navigation = inject(NavController);
   private readonly state = pageState<{ assignmentId: Id; tab?: Tab }>('assignmentId');
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly answers = viewChild(AssignmentResponseListComponent);
 
   readonly icons = { ellipsisVertical, send };
@@ -77,6 +86,8 @@ export class AssignmentDetailsPage {
   readonly tab = signal<Tab>(this.state.tab ?? 'overview');
   readonly drafts = signal<Drafts>({});
   readonly hasDrafts = computed(() => Object.keys(this.drafts()).length > 0);
+  /** Marks or a comment. The teacher can't send them after they complete or unpublish the assignment. */
+  private readonly hasUnsaved = () => !!this.element.querySelector('.unsaved');
 
   readonly record = load({
     stream: () => this.service.getAssignmentWithCommentDetails(this.state.assignmentId),
@@ -166,7 +177,8 @@ export class AssignmentDetailsPage {
   }
 
   /** Unpublishing deletes all answers. So the question names their current number, which is loaded first. */
-  unPublishAssignment(): void {
+  async unPublishAssignment(): Promise<void> {
+    if (!(await this.common.mayDiscard(this.hasUnsaved))) return;
     const { assignmentId } = this.state;
     const failureText = 'assignment_details.failed_to_unpublish_the_assignment';
     this.submission
@@ -193,12 +205,14 @@ export class AssignmentDetailsPage {
   }
 
   async markAsComplete(): Promise<void> {
+    if (!(await this.common.mayDiscard(this.hasUnsaved))) return;
     if (!(await this.common.confirm(COMPLETE_QUESTION))) return;
     this.send(
       this.service.completeAssignment(this.state.assignmentId),
       'assignment_details.failed_to_mark_as_completed',
     ).subscribe(() => {
       this.showToast('assignment_details.successfully_marked_as_completed');
+      this.drafts.set({});
       this.changes.set({ is_completed: true });
       this.markedAsCompleted.set(true);
     });

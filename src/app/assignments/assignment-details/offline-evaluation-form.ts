@@ -98,14 +98,17 @@ export class OfflineAssignmentEvaluationFormComponent {
   private readonly storedValues = computed(() =>
     startValues(this.schema(), { ...this.evaluation.value()?.data?.assignment_answer }),
   );
+  protected readonly isCompleted = computed(() => !!this.assignment().is_completed);
   protected readonly form = new PlainForm<Values>(
-    () => untracked(() => this.drafts()()[this.studentId()]) ?? this.storedValues(),
+    () => {
+      // When the teacher completes the assignment, the page removes the drafts. So the form must start again.
+      this.isCompleted();
+      return untracked(() => this.drafts()()[this.studentId()]) ?? this.storedValues();
+    },
     (values) => this.faultsIn(values),
   );
   protected readonly submission = new Submission();
-  protected readonly isReadOnly = computed(
-    () => !!this.assignment().is_completed || this.submission.sending(),
-  );
+  protected readonly isReadOnly = computed(() => this.isCompleted() || this.submission.sending());
 
   constructor() {
     effect(() => {

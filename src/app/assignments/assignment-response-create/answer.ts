@@ -1,11 +1,13 @@
 import { FormSchema, SchemaField, Values } from '../schema-form';
 
-/** The fields that the student fills in. They lose their `parent`, so that they are always enabled. */
+const SHOWN_FIELDS = ['title', 'content', 'attachments'];
+
+/** The fields that the student fills in, in the order of the schema. They lose their `parent`, so that they are always enabled. */
 export const answerSchema = (schema: FormSchema): FormSchema =>
   Object.fromEntries(
-    ['title', 'content', 'attachments']
-      .filter((name) => schema[name])
-      .map((name) => [name, { ...schema[name], parent: null }]),
+    Object.entries(schema)
+      .filter(([name]) => SHOWN_FIELDS.includes(name))
+      .map(([name, field]) => [name, { ...field, parent: null }]),
   );
 
 /** The server expects all fields of its schema, also those that the form doesn't show. */

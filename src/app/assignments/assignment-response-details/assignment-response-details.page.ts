@@ -16,7 +16,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { Modals } from '../../core/feedback/modals';
 import { FileLink } from '../../core/files/file-link';
 import { formatFileSize } from '../../core/files/file-size';
-import { assertSuccess } from '../../core/http/reply';
+import { afterLostReply, assertSuccess } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
@@ -130,14 +130,17 @@ export class AssignmentResponseDetailsPage {
   );
   readonly remarks = { accept: signal(''), reject: signal('') };
   readonly submission = new Submission();
+  /** The reply to the last evaluation got lost. When the answer loads again, it shows what is stored. */
+  private readonly isUnconfirmed = linkedSignal({ source: this.answer, computation: () => false });
   readonly changed = computed(() => {
     const isEvaluationChanged =
       this.marks() !== marksOf(this.answer()) || this.grade() !== gradeOf(this.answer());
+    const isUnsaved = (remarks: string) => !!remarks && remarks !== this.answer()?.remarks;
     return (
-      this.submission.unconfirmed() ||
+      this.isUnconfirmed() ||
       (this.touched() && isEvaluationChanged) ||
-      !!this.remarks.accept() ||
-      !!this.remarks.reject()
+      isUnsaved(this.remarks.accept()) ||
+      isUnsaved(this.remarks.reject())
     );
   });
 
@@ -217,8 +220,12 @@ export class AssignmentResponseDetailsPage {
     const request = isRejected
       ? this.service.rejectAssignmentResponse(id, body)
       : this.service.acceptAssignmentResponse(id, body);
+    const evaluated = request.pipe(
+      map(assertSuccess),
+      afterLostReply(() => this.isUnconfirmed.set(true)),
+    );
     this.submission
-      .send(request.pipe(map(assertSuccess)), {
+      .send(evaluated, {
         loader: 'Loading',
         toast: isRejected
           ? 'assignment_response_details.failed_to_reject_the_assignment_response'
@@ -226,6 +233,7 @@ export class AssignmentResponseDetailsPage {
       })
       .subscribe(() => {
         this.touched.set(false);
+        this.isUnconfirmed.set(false);
         this.remarks.accept.set('');
         this.remarks.reject.set('');
         void this.common.presentToast(

@@ -24,6 +24,7 @@ export interface FilterConfig {
     <ion-button
       [attr.aria-label]="'filter.title' | translator"
       [attr.aria-pressed]="!!filters()"
+      [disabled]="disabled()"
       (click)="openFilter()"
     >
       <ion-icon slot="icon-only" [icon]="filters() ? funnel : funnelOutline" />
@@ -40,6 +41,7 @@ export class FilterButton {
   readonly config = input.required<FilterConfig>();
   /** The active filters. */
   readonly filters = input.required<AssignmentFilters | undefined>();
+  readonly disabled = input(false);
   /** Emits the new filters, or undefined if the user clears them. */
   readonly choose = output<AssignmentFilters | undefined>();
   readonly funnel = funnel;

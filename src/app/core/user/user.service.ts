@@ -67,7 +67,11 @@ export class UserService {
   getMasterUserId = () => this.store.get('master_id');
 
   setUser = (user: object) => this.store.set('user', user);
-  getUser = <User>() => this.store.get('user') as User | undefined;
+  /**
+   * The profile of the user. After a sign-in, it is incomplete until home has loaded it. So read it in a
+   * `computed` or in a template, which updates then.
+   */
+  getUser = <User>() => this.store.watch('user') as User | undefined;
 
   setAccounts = (accounts: Account[]) => this.store.set('accounts', accounts);
   getAccounts = () => this.store.get('accounts');
