@@ -161,7 +161,7 @@ test('sends a pass only once after a double tap, with the person and the permiss
   await form.getByLabel('Name', { exact: false }).first().fill('amara');
   await form.locator('li').first().waitFor();
   staleReply.release();
-  await form.locator('li').getByText('Amara Okafor').click();
+  await form.locator('li').getByText('Amara Okafor').press('Enter');
   await form.getByLabel('Reason').fill('Dentist');
 
   // The typed name is in the field, but no person is chosen.
@@ -281,7 +281,7 @@ test('sends the visit of a parent with a verified number, a photo and another vi
   await button(page, 'Resend OTP').click();
   await toast(page, 'OTP sent successfully');
   await code.fill(lastCode(school.schools[0]));
-  await button(page, 'Proceed').click();
+  await code.press('Enter');
   await expect.poll(() => button(page, 'GET OTP').count()).toBe(0);
 
   const openCamera = async () => {
@@ -313,7 +313,7 @@ test('sends the visit of a parent with a verified number, a photo and another vi
   await button(page, 'Proceed').click();
   await page.getByText('Mobile Number must be of minimum 10 characters').waitFor();
   await page.locator('page-add-visitor').getByLabel('Mobile Number').fill('5550142234');
-  await button(page, 'Proceed').click();
+  await page.locator('page-add-visitor').getByLabel('Mobile Number').press('Enter');
   await form.getByText('Wei Chen').waitFor();
 
   await form.getByLabel('Reason').fill('Science fair');

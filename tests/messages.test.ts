@@ -277,6 +277,15 @@ test('sends a broadcast to whole classes and to some students, after a change of
   await page.getByText('BROADCASTS').click();
   await page.getByRole('button', { name: 'New Broadcast' }).click();
   await page.getByRole('button', { name: 'Students' }).click();
+  // If the teacher deselects everybody before the form opens, it doesn't open.
+  await page.getByRole('checkbox', { name: 'Grade 8 - A' }).click();
+  const permissions = school.faults.hold('quick_contacts');
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await permissions.arrived;
+  await page.getByRole('checkbox', { name: 'Grade 8 - A' }).click();
+  const reply = page.waitForResponse(/quick_contacts/);
+  permissions.release();
+  await reply;
   for (const name of ['Grade 5 - A', 'Grade 8 - A', 'Grade 5 - B'])
     await page.getByRole('checkbox', { name }).click();
   await page.getByRole('button', { name: 'Continue' }).click();

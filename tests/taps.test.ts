@@ -143,9 +143,13 @@ test('goes back without a question while a comment is being sent, unless sending
   await expect.poll(() => address(page)).toBe('/announcements');
 });
 
-test('lets the user leave a form while a slow server saves it', async ({ page, school }) => {
+test('lets the user leave a form while a slow server saves it, and then updates the list', async ({
+  page,
+  school,
+}) => {
   await installOnPhone(page, 'android');
   await openSignedIn(page, school, 'teacher', '/my-leave');
+  await tab(page, 'Leaves').click();
   await button(page, 'Apply Leave').click();
   await page.getByText('Full day').click();
   await page.getByLabel('Reason').fill('Rest');
@@ -155,8 +159,12 @@ test('lets the user leave a form while a slow server saves it', async ({ page, s
   await page.locator('ion-loading').waitFor();
   await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   await page.getByText('Still being sent. Leave anyway?').waitFor();
+  const reloaded = page.waitForResponse(/\/leaves$/);
   await button(page, 'Leave').click();
   await expect.poll(() => address(page)).toBe('/my-leave');
   await page.locator('ion-loading').waitFor({ state: 'detached' });
+  await page.locator('page-apply-leave').waitFor({ state: 'detached' });
+  await reloaded;
   late.release();
+  await page.locator('page-my-leave').getByText('Rest', { exact: true }).waitFor();
 });

@@ -24,6 +24,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { afterLostReply, assertSuccess, Reply } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
@@ -148,8 +149,8 @@ export class AssignmentDetailsPage {
     () => this.record.outdated() || !!this.answers()?.responses.outdated(),
   );
 
-  ionViewWillEnter(): void {
-    if (!this.record.isLoading()) this.reload();
+  constructor() {
+    onReentry(() => this.reload());
   }
 
   reload(): void {

@@ -17,6 +17,8 @@ export type Topic =
   | 'menu:notification_settings'
   /** The data on home may have changed. Home reloads if it is visible. */
   | 'home:outdated'
+  /** The server has accepted the user's input after they have left the page. The open page may be stale. */
+  | 'reply:late'
   /** The phone has lost its connection. */
   | 'event:no_network'
   /**
@@ -28,8 +30,6 @@ export type Topic =
   | 'newmessage:received'
   /** The open chat has loaded new messages. The payload is their number. */
   | 'chat:seen'
-  /** The user has sent a message in a chat. The chat moves to the top of the list. */
-  | 'message:sent'
   /** The user has seen their list of messages. The counter in the tab bar starts at 0 again. */
   | 'message:read'
   /** The user has deleted a conversation. The payload is its id. */

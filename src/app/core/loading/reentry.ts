@@ -1,6 +1,7 @@
 import { ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { fromEvent, skip } from 'rxjs';
+import { filter, fromEvent, merge, skip } from 'rxjs';
+import { TopicBus } from '../bus/topic-bus';
 import { onReturn } from '../platform/outside';
 
 /*
@@ -8,10 +9,16 @@ import { onReturn } from '../platform/outside';
  * the user returns to the app, and `onNewDay`, which runs after midnight.
  */
 
-/** Runs each time the user returns to the page from another page or tab: `onReentry(() => this.fees.reload())`. */
+/**
+ * Runs each time the user returns to the page from another page or tab: `onReentry(() => this.fees.reload())`.
+ * If they have left a form before the server's reply, it runs again after the reply, because the server may have
+ * stored the input only after the first reload.
+ */
 export function onReentry(load: () => void): void {
   const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  fromEvent(page, 'ionViewWillEnter').pipe(skip(1), takeUntilDestroyed()).subscribe(load);
+  const returns = fromEvent(page, 'ionViewWillEnter').pipe(skip(1));
+  const lateReplies = inject(TopicBus).on('reply:late').pipe(filter(pageVisibility()));
+  merge(returns, lateReplies).pipe(takeUntilDestroyed()).subscribe(load);
 }
 
 /**

@@ -11,6 +11,7 @@ import {
   ReplaySubject,
   tap,
 } from 'rxjs';
+import { TopicBus } from '../bus/topic-bus';
 import { CommonService } from '../feedback/common.service';
 import { InFlight } from '../feedback/in-flight';
 import { lastInput } from '../feedback/last-input';
@@ -36,13 +37,15 @@ const NO_PAUSE = { shownAt: -Infinity, typedAt: -Infinity };
  *     <send-button [sending]="submission.sending()" (send)="save()">Save</send-button>
  *
  * If the request fails, also with status 403, a toast says so and the page stays as it is. If the user
- * leaves the page, the request goes on, and only a failure shows a toast.
+ * leaves the page, the request goes on, and only a failure shows a toast. After a success, the page that is open
+ * then reloads, if it uses `onReentry`.
  */
 export class Submission {
   private readonly common = inject(CommonService);
   private readonly inFlight = inject(InFlight);
   private readonly failures = inject(Failures);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly bus = inject(TopicBus);
   private readonly running = signal(false);
   readonly sending = this.running.asReadonly();
   private readonly replyLost = signal(false);
@@ -88,6 +91,7 @@ export class Submission {
       const succeed = () => {
         this.replyLost.set(false);
         end();
+        if (this.destroyRef.destroyed) this.bus.publish('reply:late');
       };
       // The page subscribes to this subject, not to the request, which would be cancelled with the page.
       const reply = new ReplaySubject<Reply>();

@@ -9,6 +9,7 @@ import { addOutline, caretDownOutline, documentOutline, folderOpenOutline } from
 import { map, tap } from 'rxjs';
 import { Submission } from '../../core/loading/submission';
 import { ListEnd } from '../../core/loading/list-end';
+import { onReentry } from '../../core/loading/reentry';
 import { PagedList } from '../../core/lists/paged-list';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -78,9 +79,11 @@ export class StudentDocumentPage {
   readonly upload = new Submission();
   private uploadCategory?: DocumentCategory;
 
-  /** Reloads the list, because the user may have changed documents on another page. */
-  ionViewWillEnter(): void {
-    void this.categories.refreshAll({ afterSending: true });
+  constructor() {
+    // The user may have changed documents on another page.
+    const load = () => void this.categories.refreshAll({ afterSending: true });
+    load();
+    onReentry(load);
   }
 
   hasMore({ documents }: DocumentCategory): boolean {

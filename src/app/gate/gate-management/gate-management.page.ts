@@ -14,6 +14,7 @@ import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { Modals } from '../../core/feedback/modals';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { ListEnd } from '../../core/loading/list-end';
+import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -88,8 +89,10 @@ export class GateManagementPage {
   readonly personNameOf = personNameOf;
   readonly icons = { add, chevronForward, close };
 
-  ionViewWillEnter(): void {
-    for (const { records } of this.lists) void records.refreshAll();
+  constructor() {
+    const load = () => this.lists.forEach(({ records }) => void records.refreshAll());
+    load();
+    onReentry(load);
   }
 
   showTab(kind: GateKind): void {

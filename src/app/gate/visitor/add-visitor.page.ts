@@ -43,22 +43,24 @@ export interface AdditionalVisitor {
       </ion-toolbar>
     </ion-header>
     <ion-content class="ion-padding">
-      <ion-input
-        entry="visitor_name"
-        [of]="form"
-        labelPlacement="stacked"
-        [label]="'add_visitor.name' | translator"
-      />
-      <ion-input
-        entry="visitor_contact_no"
-        [of]="form"
-        type="tel"
-        labelPlacement="stacked"
-        [label]="'add_visitor.mobile_number' | translator"
-      />
-      <ion-button expand="block" (click)="addvisitor()">
-        {{ 'button.proceed' | translator }}
-      </ion-button>
+      <form novalidate (submit)="$event.preventDefault(); addvisitor()">
+        <ion-input
+          entry="visitor_name"
+          [of]="form"
+          labelPlacement="stacked"
+          [label]="'add_visitor.name' | translator"
+        />
+        <ion-input
+          entry="visitor_contact_no"
+          [of]="form"
+          type="tel"
+          labelPlacement="stacked"
+          [label]="'add_visitor.mobile_number' | translator"
+        />
+        <ion-button type="submit" expand="block">
+          {{ 'button.proceed' | translator }}
+        </ion-button>
+      </form>
     </ion-content>
   `,
 })

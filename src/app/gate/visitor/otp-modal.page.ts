@@ -26,33 +26,35 @@ export interface VerifiedNumber {
   styleUrl: '../../core/ui/dialog.css',
   template: `
     <h2>{{ 'otp_modal.title' | translator }}</h2>
-    <ion-input
-      class="mandatory"
-      labelPlacement="stacked"
-      readonly
-      [label]="'otp_modal.mobile_number' | translator"
-      [value]="mobile()"
-    />
-    <ion-input
-      class="mandatory"
-      labelPlacement="stacked"
-      inputmode="numeric"
-      autocomplete="off"
-      [label]="'otp_modal.otp' | translator"
-      [value]="otp()"
-      (ionInput)="otp.set($event.detail.value ?? '')"
-    />
-    <ion-button fill="clear" [disabled]="submission.sending()" (click)="resendOtp()">
-      {{ 'otp_modal.resend_otp' | translator }}
-    </ion-button>
-    <footer>
-      <ion-button fill="clear" (click)="dialog.close()">
-        {{ 'button.cancel' | translator }}
+    <form novalidate (submit)="$event.preventDefault(); submitOtp()">
+      <ion-input
+        class="mandatory"
+        labelPlacement="stacked"
+        readonly
+        [label]="'otp_modal.mobile_number' | translator"
+        [value]="mobile()"
+      />
+      <ion-input
+        class="mandatory"
+        labelPlacement="stacked"
+        inputmode="numeric"
+        autocomplete="off"
+        [label]="'otp_modal.otp' | translator"
+        [value]="otp()"
+        (ionInput)="otp.set($event.detail.value ?? '')"
+      />
+      <ion-button fill="clear" [disabled]="submission.sending()" (click)="resendOtp()">
+        {{ 'otp_modal.resend_otp' | translator }}
       </ion-button>
-      <ion-button [disabled]="!mobile() || !otp() || submission.sending()" (click)="submitOtp()">
-        {{ 'button.proceed' | translator }}
-      </ion-button>
-    </footer>
+      <footer>
+        <ion-button fill="clear" (click)="dialog.close()">
+          {{ 'button.cancel' | translator }}
+        </ion-button>
+        <ion-button type="submit" [disabled]="!mobile() || !otp() || submission.sending()">
+          {{ 'button.proceed' | translator }}
+        </ion-button>
+      </footer>
+    </form>
   `,
 })
 export class OtpModalPage {

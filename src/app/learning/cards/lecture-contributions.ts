@@ -112,6 +112,10 @@ export class LectureContributions {
       .on<Id>('post:deleted')
       .pipe(takeUntilDestroyed())
       .subscribe((id) => this.rows.remove({ id }));
+    bus
+      .on('reply:late')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => void this.rows.refreshAll({ afterSending: true }));
   }
 
   add(): void {

@@ -13,6 +13,7 @@ import { TopicBus } from '../../core/bus/topic-bus';
 import { assertSuccess } from '../../core/http/reply';
 import { PagedList } from '../../core/lists/paged-list';
 import { ListEnd } from '../../core/loading/list-end';
+import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
@@ -81,10 +82,12 @@ export class LeaveRequestsPage {
         this.lists.pending.remove(leave);
         this.lists.past.replace(leave);
       });
+    this.load();
+    onReentry(() => this.load());
   }
 
-  /** Reloads both lists, because a decision moves an application from one to the other. */
-  ionViewWillEnter(): void {
+  /** Loads both lists, because a decision moves an application from one to the other. */
+  private load(): void {
     if (!this.employeeId) return;
     void this.lists.pending.refreshAll({ afterSending: true });
     void this.lists.past.refreshAll({ afterSending: true });

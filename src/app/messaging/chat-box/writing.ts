@@ -1,6 +1,5 @@
 import { computed, DestroyRef, effect, inject, Service, signal, untracked } from '@angular/core';
-import { catchError, concat, defer, EMPTY, filter, first, Observable, tap, throwError } from 'rxjs';
-import { TopicBus } from '../../core/bus/topic-bus';
+import { catchError, concat, defer, EMPTY, filter, first, Observable, throwError } from 'rxjs';
 import { allUploaded } from '../../core/files/attachment-field';
 import { AttachmentFile } from '../../core/files/attachment-file';
 import { Outdated } from '../../core/http/reply';
@@ -57,7 +56,6 @@ interface Conversation {
  * app finds the message in the conversation and doesn't send it again.
  */
 export class Writing {
-  private readonly bus = inject(TopicBus);
   private readonly unsent = inject(UnsentMessages);
   private readonly destroyRef = inject(DestroyRef);
   private readonly submission = new Submission();
@@ -146,8 +144,6 @@ export class Writing {
         return error instanceof Outdated ? failure : concat(findArrived, failure);
       }),
       first(),
-      // This also tells the list of conversations if the user has already gone back to it.
-      tap(() => this.bus.publish('message:sent')),
     );
     // If the user has left the conversation, the toast must say what has failed.
     const toast = () => (this.destroyRef.destroyed ? 'messages.not_sent' : undefined);

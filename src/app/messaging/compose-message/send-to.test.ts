@@ -20,7 +20,7 @@ it.each([
 it.each([
   ['student', { status: true }, 'student,parent', 'student'],
   ['guardian', { status: true }, 'student,parent', 'parent'],
-  ['student', { status: true, disable_parent: true }, '', 'student'],
+  ['student', { status: true, disable_parent: true }, undefined, 'student'],
   ['student', { status: false }, undefined, 'employee'],
   ['student', undefined, undefined, 'employee'],
 ])(

@@ -41,7 +41,7 @@ export function sendToOfPerson(role?: string, permissions?: IndividualPermission
   if (!permissions?.status) return NOBODY;
   const isChoiceDisabled = permissions.disableParent || permissions.disableStudent;
   return {
-    boxes: isChoiceDisabled ? [] : ['student', 'parent'],
+    boxes: isChoiceDisabled ? undefined : ['student', 'parent'],
     student: role === 'student',
     parent: role === 'guardian',
   };

@@ -78,6 +78,8 @@ export class NewBroadcastPage {
 
   composeMessage(): void {
     this.submission.send(this.service.getMessagePermissons()).subscribe((messagePermissions) => {
+      // During the request, the user may have deselected everybody.
+      if (!this.totalSelectedRecipientCount()) return;
       void this.navigation.navigateForward('/tabs/messages/new_broadcast/compose_message', {
         state: { group: this.broadcastType, messagePermissions: { ...messagePermissions } },
       });

@@ -8,7 +8,7 @@ import { IonList } from '@ionic/angular/ion-list';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { chevronDown, chevronUp, documentTextOutline } from 'ionicons/icons';
-import { map, of } from 'rxjs';
+import { map, merge, of } from 'rxjs';
 import { TopicBus } from '../../../core/bus/topic-bus';
 import { CustomDateFormatPipe } from '../../../core/dates/date-pipes';
 import { CommonService } from '../../../core/feedback/common.service';
@@ -94,8 +94,8 @@ export class ExamPage {
   readonly icons = { documentTextOutline, chevronDown, chevronUp };
 
   constructor() {
-    inject(TopicBus)
-      .on('markentry')
+    const bus = inject(TopicBus);
+    merge(bus.on('markentry'), bus.on('reply:late'))
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.exam.reload({ afterSending: true }));
   }
