@@ -35,6 +35,20 @@ test('keeps the tab of a list that failed to load, and loads the other lists', a
   await rows(page).first().waitFor();
 });
 
+test('shows a visit as approved that was pending before the gate keeper locked the phone', async ({
+  page,
+  school,
+}) => {
+  const visit = recordsAt(school).visitor_record.find(({ status }) => status === 'pending')!;
+  await openSignedIn(page, school, 'gate', '/gate-management');
+  await tab(page, 'User Visit').click();
+  const row = rows(page).nth(recordsAt(school).visitor_record.indexOf(visit));
+  await row.getByText('Pending').waitFor();
+  visit.status = 'approved';
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await row.getByText('Approved').waitFor();
+});
+
 test('completes a pass when the person returns, and says so even if the list fails to reload', async ({
   page,
   school,

@@ -1,5 +1,6 @@
 import { dayText } from '../core/dates/dates';
 import { Id, Model } from '../core/models/model';
+import { Texts } from '../core/texts/texts.service';
 
 export type GateKind = 'userEntry' | 'gatePass' | 'userVisit';
 
@@ -26,6 +27,10 @@ export class GateRecord extends Model {
   /** The fields of these objects keep the server's names. */
   declare additionalDetails?: AdditionalDetail[] | null;
 }
+
+/** The type of a person or visitor, in the user's language. The server sends it in English: "Student". */
+export const typeText = (texts: Texts, type: string | undefined): string | undefined =>
+  type && texts.get(`gate_management.${type.toLowerCase()}`, null, type);
 
 /** A field that the school has added to its forms. */
 export interface AdditionalDetail {

@@ -14,8 +14,9 @@ import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { Modals } from '../../core/feedback/modals';
 import { JoinedPipe } from '../../core/filters/joined.pipe';
 import { ListEnd } from '../../core/loading/list-end';
-import { onReentry } from '../../core/loading/reentry';
+import { onReentry, pageVisibility } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
+import { onReturn } from '../../core/platform/outside';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
@@ -23,7 +24,15 @@ import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
 import { PageTabs } from '../../core/ui/page-tabs';
 import { RowSkeletons } from '../../core/ui/row-skeletons';
-import { GATE_KINDS, GateKind, gateKinds, GateRecord, groupByDay, personNameOf } from '../gate';
+import {
+  GATE_KINDS,
+  GateKind,
+  gateKinds,
+  GateRecord,
+  groupByDay,
+  personNameOf,
+  typeText,
+} from '../gate';
 import { StatusText } from '../status-text';
 import { FilterModalPage } from './filter-modal.page';
 import { GateList } from './gate-list';
@@ -93,6 +102,9 @@ export class GateManagementPage {
     const load = () => this.lists.forEach(({ records }) => void records.refreshAll());
     load();
     onReentry(load);
+    // While the phone was locked, somebody may have approved a visit.
+    const isVisible = pageVisibility();
+    onReturn(() => isVisible() && load());
   }
 
   showTab(kind: GateKind): void {
@@ -101,8 +113,7 @@ export class GateManagementPage {
   }
 
   typeOf({ kind }: GateList, record: GateRecord): (string | undefined)[] {
-    const type = kind === 'userVisit' ? record.visitorType : record.userType;
-    const name = type && this.texts.get(`gate_management.${type.toLowerCase()}`, null, type);
+    const name = typeText(this.texts, kind === 'userVisit' ? record.visitorType : record.userType);
     if (kind === 'userEntry') return [name];
     if (!personNameOf(kind, record)) return [];
     return kind === 'gatePass' ? [name, record.batchOrDepartment] : [name];

@@ -96,9 +96,8 @@ export class GateManagementReportsPage {
   readonly columns = computed(() => columnsOf(this.currentTab()));
   readonly rows = computed(() => {
     const { records, first } = this.table.value() ?? { records: [], first: 1 };
-    const deletedText = this.texts.get('gate_management.deleted_user');
     return records.map((record, index) =>
-      rowOf(this.currentTab(), record, first + index, deletedText),
+      rowOf(this.currentTab(), record, first + index, this.texts),
     );
   });
 

@@ -1,5 +1,10 @@
+import { Texts } from '../../core/texts/texts.service';
 import { GateKind, GateRecord } from '../gate';
 import { Column, Row, rowOf, Sorting, sortRows, toggleSorting } from './report';
+
+const DELETED = 'gate_management.deleted_user';
+/** Returns the keys of the texts. */
+const texts = { get: (key: string) => key } as Texts;
 
 describe('rowOf', () => {
   const person = { user_name: 'Amara', date: '2026-12-21', time_in: '08:10', time_out: '12:30' };
@@ -7,13 +12,14 @@ describe('rowOf', () => {
   it.each<[GateKind, object, Partial<Row>]>([
     ['userEntry', person, { sNo: 21, userName: 'Amara', dateTime: '2026-12-21 08:10' }],
     ['gatePass', person, { dateTime: '2026-12-21 12:30' }],
-    ['gatePass', { ...person, user_deleted: true }, { userName: 'Deleted' }],
+    ['gatePass', { ...person, user_type: 'Student' }, { userType: 'gate_management.student' }],
+    ['gatePass', { ...person, user_deleted: true }, { userName: DELETED }],
     ['userVisit', visit, { userName: 'Wei Chen', visitee: 'Tomas Berg (E12)', dateTime: '' }],
-    ['userVisit', { ...visit, user_deleted: true }, { userName: 'Wei Chen', visitee: 'Deleted' }],
-    ['userVisit', { ...visit, visitor_deleted: true }, { userName: 'Deleted' }],
+    ['userVisit', { ...visit, user_deleted: true }, { userName: 'Wei Chen', visitee: DELETED }],
+    ['userVisit', { ...visit, visitor_deleted: true }, { userName: DELETED }],
     ['userVisit', { ...visit, employee_number: undefined }, { visitee: 'Tomas Berg' }],
   ])('makes a row from a %s with %j', (kind, record, row) => {
-    expect(rowOf(kind, new GateRecord(record), 21, 'Deleted')).toMatchObject(row);
+    expect(rowOf(kind, new GateRecord(record), 21, texts)).toMatchObject(row);
   });
 });
 
@@ -55,7 +61,7 @@ describe('sorting', () => {
       ['21 November 2026', '08:10 AM'],
       ['21 November 2026', '12:40 PM'],
     ].map(([date, time_in], index) =>
-      rowOf('userEntry', new GateRecord({ date, time_in }), index, ''),
+      rowOf('userEntry', new GateRecord({ date, time_in }), index, texts),
     );
     expect(sortRows(rows, [{ column: 'dateTime' }]).map(({ sNo }) => sNo)).toEqual([2, 3, 4, 1, 0]);
   });

@@ -1,5 +1,6 @@
 import { dayText, isDate } from '../../core/dates/dates';
-import { GateKind, GateRecord } from '../gate';
+import { Texts } from '../../core/texts/texts.service';
+import { GateKind, GateRecord, typeText } from '../gate';
 
 export type View = 'tableView' | 'graphView';
 
@@ -33,8 +34,8 @@ function sortableTimeOf(date = '', time = ''): string {
   return `${isDate(date) ? dayText(date) : date} ${hour ?? ''}:${minutes ?? ''}`;
 }
 
-/** `deletedText` replaces the names of people that the school has deleted. */
-export function rowOf(kind: GateKind, record: GateRecord, sNo: number, deletedText: string): Row {
+export function rowOf(kind: GateKind, record: GateRecord, sNo: number, texts: Texts): Row {
+  const deletedText = texts.get('gate_management.deleted_user');
   const { date, timeIn, timeOut, employeeNumber } = record;
   const time = kind === 'gatePass' ? timeOut : timeIn;
   const dateTime = [date, time].filter(Boolean).join(' ');
@@ -47,7 +48,7 @@ export function rowOf(kind: GateKind, record: GateRecord, sNo: number, deletedTe
       dateTime,
       sortableTime,
       batchOrDepartment,
-      userType,
+      userType: typeText(texts, userType),
     };
   const visitee = [record.visitee, employeeNumber && `(${employeeNumber})`];
   return {
@@ -57,7 +58,7 @@ export function rowOf(kind: GateKind, record: GateRecord, sNo: number, deletedTe
     sortableTime,
     // In visits, the user is the employee whom the visitor wants to see.
     visitee: record.userDeleted ? deletedText : visitee.filter(Boolean).join(' '),
-    userType: record.visitorType,
+    userType: typeText(texts, record.visitorType),
   };
 }
 

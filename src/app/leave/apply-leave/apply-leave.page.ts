@@ -8,6 +8,7 @@ import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { map } from 'rxjs';
 import { dayjs, dayText } from '../../core/dates/dates';
+import { today } from '../../core/dates/today';
 import { CommonService } from '../../core/feedback/common.service';
 import { allUploaded, AttachmentField } from '../../core/files/attachment-field';
 import { AttachmentFile } from '../../core/files/attachment-file';
@@ -24,6 +25,8 @@ import { SessionGuard } from '../../core/user/session-guard';
 import { DecisionReplies } from '../decision-replies';
 import { countDays, LeaveOverview } from '../leave';
 import { LeaveService } from '../leave.service';
+
+type Application = Record<'startDate' | 'endDate' | 'leaveType' | 'reason' | 'halfDayType', string>;
 
 /** The id of casual leave. Some schools don't have this type. */
 const DEFAULT_TYPE = '64';
@@ -74,23 +77,21 @@ export class ApplyLeavePage {
       ),
   });
 
-  private readonly start = {
-    startDate: dayText(dayjs()),
+  private readonly start = computed(() => ({
+    startDate: dayText(today()),
     // The server expects an end date for a single day, too.
-    endDate: dayText(dayjs().add(1, 'day')),
-    leaveType: '',
+    endDate: dayText(dayjs(today()).add(1, 'day')),
+    leaveType: this.leaveTypes.value()?.some(({ id }) => id === DEFAULT_TYPE) ? DEFAULT_TYPE : '',
     reason: '',
     halfDayType: '',
-  };
-  private readonly defaultType = computed(() =>
-    this.leaveTypes.value()?.some(({ id }) => id === DEFAULT_TYPE) ? DEFAULT_TYPE : '',
-  );
-  private readonly values = linkedSignal<string, typeof this.start>({
-    source: this.defaultType,
-    computation: (defaultType, previous) => {
-      const values = previous?.value ?? this.start;
-      return { ...values, leaveType: values.leaveType || defaultType };
-    },
+  }));
+  /** After midnight, an unchanged form is about the new day. */
+  private readonly values = linkedSignal<Application, Application>({
+    source: this.start,
+    computation: (start, previous) =>
+      !previous || looksSame(previous.value, previous.source)
+        ? start
+        : { ...previous.value, leaveType: previous.value.leaveType || start.leaveType },
   });
   readonly fields = form(this.values, (values) => {
     required(values.startDate);
@@ -100,10 +101,9 @@ export class ApplyLeavePage {
   readonly days = computed(() => countDays(this.values().startDate, this.values().endDate));
 
   readonly submission = new Submission();
-  readonly changed = computed(() => {
-    const start = { ...this.start, leaveType: this.defaultType() };
-    return !looksSame(this.values(), start) || !!this.attachments().length;
-  });
+  readonly changed = computed(
+    () => !looksSame(this.values(), this.start()) || !!this.attachments().length,
+  );
   readonly maySend = computed(() => !!this.leaveTypes.value() && allUploaded(this.attachments()));
 
   applyLeave(): void {
