@@ -297,12 +297,15 @@ test('sends an answer, rejects it, sends the edited answer and accepts it, despi
     await page.getByRole('alertdialog').waitFor({ state: 'detached' });
   };
 
-  // While a picture for the text is uploading, the student can go on typing, but can't send the answer.
+  // Until a picture for the text is uploaded, the student can go on typing, but can't send the answer.
   const imageReply = school.faults.hold('api/redactor/post_upload');
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Insert image').click();
+  const gallery = await chooser;
+  // The phone may still fetch the picture after the gallery has closed.
+  await expect.poll(() => button(page, 'Submit').isDisabled()).toBe(true);
   const buffer = await page.screenshot();
-  await (await chooser).setFiles({ name: 'river.png', mimeType: 'image/png', buffer });
+  await gallery.setFiles({ name: 'river.png', mimeType: 'image/png', buffer });
   await imageReply.arrived;
   expect(await button(page, 'Submit').isDisabled()).toBe(true);
   await stay();

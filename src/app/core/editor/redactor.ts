@@ -38,7 +38,7 @@ export class RichTextEditorDirective implements OnInit {
   readonly redactorOnChange = output<string>();
   /** The server's id of an image that the user has added. */
   readonly redactorImage = output<Id>();
-  /** Emits true when the upload of an image starts, and false when it ends. */
+  /** Emits true when the user begins to choose an image, and false when its upload ends or the user cancels. */
   readonly redactorUploading = output<boolean>();
 
   private readonly policy = signal<S3UploadPolicy['policy'] | undefined>(undefined);
