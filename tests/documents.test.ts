@@ -24,6 +24,12 @@ const card = (list: Locator, name: string) =>
   list.locator('document-card').filter({ hasText: name });
 const field = (list: Locator) => list.getByPlaceholder('Search documents...');
 
+async function add(list: Locator, name: string, mimeType: string, content: Buffer): Promise<void> {
+  const chooser = list.page().waitForEvent('filechooser');
+  await list.getByRole('button', { name: 'Add' }).first().click();
+  await (await chooser).setFiles({ name, mimeType, buffer: content });
+}
+
 /** Opens the son's documents as his mother, who may change them. */
 async function openAsMother(page: Page, school: LocalSchool) {
   accountOf(school, 'guardian').students.shift();
@@ -76,17 +82,12 @@ test('the mother adds a photo after a failed upload, and her son sees it', async
   const name = 'Prize & 1st.png';
   const dot =
     'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
-  const add = async () => {
-    const chooser = page.waitForEvent('filechooser');
-    await all.getByRole('button', { name: 'Add' }).first().click();
-    const photo = { name, mimeType: 'image/png', buffer: Buffer.from(dot, 'base64') };
-    await (await chooser).setFiles(photo);
-  };
+  const addPhoto = () => add(all, name, 'image/png', Buffer.from(dot, 'base64'));
   school.faults.add({ path: '/documents', method: 'POST', status: 500 });
-  await add();
+  await addPhoto();
   await toast(page, 'Failed to upload document. Please try again.');
   school.faults.add({ path: 'documents?page=1', status: 500 });
-  await add();
+  await addPhoto();
   await toast(page, 'Document uploaded successfully!');
   // The list shows the photo although it can't be reloaded. The photo has no buttons yet.
   await all.getByRole('button', { name: 'Try again' }).waitFor();
@@ -113,6 +114,21 @@ test('the mother adds a photo after a failed upload, and her son sees it', async
   await phone.getByRole('button', { name: 'Close' }).click();
   await phone.getByRole('button', { name: `Download ${name}` }).waitFor();
   await expect.poll(() => phone.getByRole('button', { name: /^Add$|^Actions/ }).count()).toBe(0);
+});
+
+test('the list shows what the school has stored, even if its reply got lost', async ({
+  page,
+  school,
+}) => {
+  const { all } = await openAsMother(page, school);
+  const loseReply = (method: string) =>
+    school.faults.add({ path: '/documents', method, status: 0, afterStoring: true });
+  loseReply('POST');
+  await add(all, 'Certificate.txt', 'text/plain', Buffer.from('Well done'));
+  await card(all, 'Certificate.txt').waitFor();
+  loseReply('DELETE');
+  await choose(all, 'Certificate.txt', 'Delete');
+  await card(all, 'Certificate.txt').waitFor({ state: 'detached' });
 });
 
 test('the user filters a long category, and the app loads no PDF outside the screen', async ({

@@ -34,14 +34,23 @@ test('the app sends the chosen preferences, and asks before leaving only after a
   });
   await page.getByRole('button', { name: 'UPDATE' }).click();
   await toast(page, 'Not now.');
+  const reply = school.faults.hold(PREFERENCES, { method: 'POST' });
   // The open toast doesn't block the button.
   await page.getByRole('button', { name: 'UPDATE' }).click();
+  await reply.arrived;
+  // The loader may already cover the switch.
+  await page.getByRole('switch', { name: 'Gallery' }).dispatchEvent('click');
+  reply.release();
   await toast(page, 'Settings updated.');
   expect(await requests.findLast(({ method }) => method === 'POST')!.json()).toMatchObject({
     notification_enabled: true,
     dnd_start_time: 'Tue Oct 05 2021 23:00:00 GMT+0200 (Central European Summer Time)',
     feature_settings: { attendance: true, news: true, gallery: false },
   });
+  // The request didn't contain the last change.
+  expect(await page.locator('page-header.unsaved').count()).toBe(1);
+  await page.getByRole('button', { name: 'UPDATE' }).click();
+  await page.locator('page-header.unsaved').waitFor({ state: 'detached' });
 
   await page.getByRole('button', { name: 'Back' }).click();
   await expect.poll(() => address(page)).toBe('/tabs/home');

@@ -206,20 +206,39 @@ test('a post is not lost after a network error, and a teacher replies to it', as
   expect(await thread.getByText('No one has replied').count()).toBe(1);
 });
 
-test('a post that is being saved closes without a question', async ({ page, school }) => {
+test('a post that is being saved closes without a question, or shows later if the user leaves it', async ({
+  page,
+  school,
+}) => {
   await installOnPhone(page, 'android');
   await openSignedIn(page, school, 'student', '/tabs/learn');
   await openDiscussion(page);
-  await reader(page).getByRole('button', { name: 'New Post' }).click();
   const text = page.getByRole('textbox', { name: 'Enter text' });
-  await text.fill('Why is the sky blue?');
-  const reply = school.faults.hold('posts', { method: 'POST' });
-  await button(page, 'Save').click();
-  await reply.arrived;
-  await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
-  reply.release();
+  const saveAndGoBack = async (post: string) => {
+    await reader(page).getByRole('button', { name: 'New Post' }).click();
+    await text.fill(post);
+    const reply = school.faults.hold('posts', { method: 'POST' });
+    await button(page, 'Save').click();
+    await reply.arrived;
+    await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+    return reply;
+  };
+  (await saveAndGoBack('Why is the sky blue?')).release();
   await text.waitFor({ state: 'detached' });
   await posts(page).getByText('Why is the sky blue?').waitFor();
+
+  const lateReply = await saveAndGoBack('Why is the sea blue?');
+  const reloaded = page.waitForResponse(/posts\?page=1/);
+  await button(page, 'Leave').click();
+  await reloaded;
+  lateReply.release();
+  const post = posts(page).filter({ hasText: 'Why is the sea blue?' });
+  await post.waitFor();
+
+  school.faults.add({ path: 'posts', method: 'DELETE', status: 0, afterStoring: true });
+  await post.getByRole('button', { name: 'Delete' }).click();
+  await button(page, 'Yes').click();
+  await post.waitFor({ state: 'detached' });
 });
 
 test('after a vote, or a look at the replies, the list keeps its scroll position', async ({

@@ -4,6 +4,7 @@ import { map } from 'rxjs';
 import { CommonService } from '../core/feedback/common.service';
 import { Modals } from '../core/feedback/modals';
 import { plainName } from '../core/files/download';
+import { afterLostReply } from '../core/http/reply';
 import { Submission } from '../core/loading/submission';
 import { Texts } from '../core/texts/texts.service';
 import { DocumentActions, failure } from './document-actions';
@@ -49,6 +50,8 @@ export class DocumentList {
   /** The user may rename, move and delete the documents. */
   readonly editable = input(false);
   readonly deleted = output<StudentDocument>();
+  /** Loads the documents again. Called if the reply to a deletion got lost. */
+  readonly reload = input.required<() => void>();
 
   protected async openPreview(file: StudentDocument): Promise<void> {
     const { StudentDocumentPreviewPage } =
@@ -79,11 +82,12 @@ export class DocumentList {
   }
 
   private deleteFile(document: StudentDocument): void {
+    const request = this.service.studentDocDelete(document.id).pipe(
+      map(assertNotDenied),
+      afterLostReply(() => this.reload()()),
+    );
     this.deletion
-      .send(this.service.studentDocDelete(document.id).pipe(map(assertNotDenied)), {
-        loader: 'Deleting document',
-        ...failure('delete_failed'),
-      })
+      .send(request, { loader: 'Deleting document', ...failure('delete_failed') })
       .subscribe(() => {
         this.actions.showToast('deleted', 'success');
         this.deleted.emit(document);

@@ -7,6 +7,7 @@ import { map } from 'rxjs';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Id } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
@@ -30,6 +31,7 @@ import { documentsIn, withName } from './category-documents';
     LoadEnd,
     MoreRows,
     PageHeader,
+    RenewalFailed,
     SearchField,
     TranslatorPipe,
   ],
@@ -54,6 +56,7 @@ export class StudentDocSearchPage {
       ),
     ...failure('category_failed', 'primary'),
   });
+  readonly reload = () => this.allDocs.reload({ afterSending: true });
   readonly filter = signal('');
   readonly deleted = signal<Id[]>([]);
   readonly docs = computed(() =>

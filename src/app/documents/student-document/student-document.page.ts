@@ -7,6 +7,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
 import { addOutline, caretDownOutline, documentOutline, folderOpenOutline } from 'ionicons/icons';
 import { map, tap } from 'rxjs';
+import { afterLostReply } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { ListEnd } from '../../core/loading/list-end';
 import { onReentry } from '../../core/loading/reentry';
@@ -76,14 +77,14 @@ export class StudentDocumentPage {
     failure('load_failed', 'primary'),
   );
 
+  readonly reload = () => void this.categories.refreshAll({ afterSending: true });
   readonly upload = new Submission();
   private uploadCategory?: DocumentCategory;
 
   constructor() {
+    this.reload();
     // The user may have changed documents on another page.
-    const load = () => void this.categories.refreshAll({ afterSending: true });
-    load();
-    onReentry(load);
+    onReentry(this.reload);
   }
 
   hasMore({ documents }: DocumentCategory): boolean {
@@ -105,15 +106,15 @@ export class StudentDocumentPage {
   private uploadFile(file: File, { id }: DocumentCategory): void {
     const student = this.user.getUserId();
     if (!student) return this.actions.showToast('no_student', 'danger');
+    const request = this.service
+      .studentDocAdd(student, id, file)
+      .pipe(map(assertNotDenied), afterLostReply(this.reload));
     this.upload
-      .send(this.service.studentDocAdd(student, id, file).pipe(map(assertNotDenied)), {
-        loader: 'Uploading document',
-        ...failure('upload_failed'),
-      })
+      .send(request, { loader: 'Uploading document', ...failure('upload_failed') })
       .subscribe(() => {
         this.actions.showToast('uploaded', 'success');
         this.show(file, id);
-        void this.categories.refreshAll({ afterSending: true });
+        this.reload();
       });
   }
 
@@ -132,7 +133,7 @@ export class StudentDocumentPage {
   remove(document: StudentDocument, category: DocumentCategory): void {
     const documents = category.documents?.filter((other) => other !== document);
     this.categories.replace({ ...category, documents });
-    void this.categories.refreshAll({ afterSending: true });
+    this.reload();
   }
 
   gotostudentdocsearch(docs: DocumentCategory): void {

@@ -6,6 +6,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { searchOutline } from 'ionicons/icons';
 import { debounceTime, map, Subject } from 'rxjs';
 import { ListEnd } from '../../core/loading/list-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { PagedList } from '../../core/lists/paged-list';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
@@ -17,7 +18,16 @@ import { assertTrueStatus, StudentDocService, totalOf } from '../student-doc.ser
 /** Finds a student's documents by name, in all categories. */
 @Component({
   selector: 'app-students-document-all-search',
-  imports: [DocumentList, IonContent, IonToolbar, ListEnd, PageHeader, SearchField, TranslatorPipe],
+  imports: [
+    DocumentList,
+    IonContent,
+    IonToolbar,
+    ListEnd,
+    PageHeader,
+    RenewalFailed,
+    SearchField,
+    TranslatorPipe,
+  ],
   templateUrl: './students-document-all-search.page.html',
   styles: `
     h2 {
@@ -50,6 +60,7 @@ export class StudentsDocumentAllSearchPage {
       toast: null,
     },
   );
+  readonly reload = () => void this.documents.refreshAll({ afterSending: true });
 
   /** Without a connection, the offline page covers this one. When it closes, the search stays as it was. */
   private isCovered = false;

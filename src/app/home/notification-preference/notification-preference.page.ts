@@ -125,8 +125,8 @@ export class NotificationPreferencePage {
       const row = this.timeRows()[TIMES.indexOf(missing)].nativeElement;
       return row.scrollIntoView({ block: 'center', behavior: 'smooth' });
     }
-    const settings = settingsToSend(this.settings(), this.editable());
-    const request = this.user.updateUserSettings(settings).pipe(
+    const sent = this.settings();
+    const request = this.user.updateUserSettings(settingsToSend(sent, this.editable())).pipe(
       map(assertSuccess),
       catchError((error) => {
         this.showToast(reasonOf(error) ?? 'notification_preference.failed_to_update_the_settings');
@@ -134,7 +134,8 @@ export class NotificationPreferencePage {
       }),
     );
     this.submission.send(request, { loader: 'loading' }).subscribe(() => {
-      this.changed.set(false);
+      // The user may have changed another setting before the reply.
+      this.changed.set(this.settings() !== sent);
       this.showToast('notification_preference.settings_updated');
     });
   }

@@ -158,10 +158,13 @@ export class LectureContributions {
       confirm: 'posts.yes',
       cancel: 'posts.cancel',
     });
-    if (confirmed)
-      this.submission
-        .send(this.service.deletePost(...this.idsOf(post), post.id), { loader: 'loading' })
-        .subscribe(() => this.rows.remove({ id: post.id }));
+    if (!confirmed) return;
+    const request = this.service
+      .deletePost(...this.idsOf(post), post.id)
+      .pipe(afterLostReply(() => this.reloadRecord(post.id)));
+    this.submission
+      .send(request, { loader: 'loading' })
+      .subscribe(() => this.rows.remove({ id: post.id }));
   }
 
   download({ filename: fileName, signedUrl: url }: Resource): void {

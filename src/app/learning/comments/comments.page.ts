@@ -15,6 +15,7 @@ import { MoreRows } from '../../core/lists/more-rows';
 import { afterLostReply } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
@@ -80,6 +81,11 @@ export class CommentsPage {
   });
   /** The user may have sent a reply since the thread was loaded. */
   readonly mayHaveReplied = linkedSignal({ source: this.thread.value, computation: () => false });
+
+  constructor() {
+    // A reply or a deletion may be stored after the user has left the panel.
+    onReentry(() => this.thread.reload({ afterSending: true }));
+  }
 
   /** Updates the post in the previous page's list. */
   ionViewWillLeave(): void {

@@ -76,19 +76,37 @@ describe('EventList', () => {
     expect(requests).toHaveLength(2);
   });
 
-  it('keeps the old days until a reload has arrived, and ignores a late reply for days before them', async () => {
+  it('keeps the old days until a reload has arrived, and ignores late replies for days before and after them', async () => {
     const list = create();
     const first = list.load();
     succeed();
     await first;
-    const more = [list.loadMore('past'), list.load()];
+    const more = [list.loadMore('past'), list.load(), list.loadMore('future')];
     expect(days(list)).toHaveLength(DAYS);
-    const [past, reload] = requests.splice(0);
+    const [past, reload, future] = requests.splice(0);
     succeed(reload);
     await more[1];
     succeed(past);
-    await more[0];
+    succeed(future);
+    await Promise.all(more);
     expect(days(list)).toEqual(daysFrom('2024-03-05', DAYS));
+    expect(list.loading()).toBe(false);
+  });
+
+  it('keeps the same array if the next days have no events, so that the page requests no more', async () => {
+    const list = create();
+    const first = list.load();
+    succeed();
+    await first;
+    const rows = list.rows();
+    const more = list.loadMore();
+    while (requests.length) {
+      requests[0].reply.events = [];
+      succeed();
+      await new Promise((resolve) => setTimeout(resolve));
+    }
+    await more;
+    expect(list.rows()).toBe(rows);
   });
 
   it('says at its end that later days failed to load, and starts with the days that the server chose', async () => {

@@ -33,10 +33,14 @@ export class EventList {
     const past = this.events()?.past ?? [];
     return past.slice(Math.max(0, past.length - this.visibleCounts().past));
   });
-  readonly rows = computed(() => [
-    ...this.visiblePast(),
-    ...(this.events()?.future.slice(0, this.visibleCounts().future) ?? []),
-  ]);
+  readonly rows = computed(
+    () => [
+      ...this.visiblePast(),
+      ...(this.events()?.future.slice(0, this.visibleCounts().future) ?? []),
+    ],
+    // Without new events, the array stays the same. Otherwise `<list-end>` would request the next days at once.
+    { equal: (old, rows) => old.length === rows.length && old.every((row, i) => row === rows[i]) },
+  );
   /** The number of the row that is at the top when the tab opens. Above it are earlier days. */
   readonly firstRow = computed(() => this.visiblePast().length);
   readonly empty = computed(() => !!this.events() && !this.rows().length);
@@ -57,6 +61,9 @@ export class EventList {
     if (inFlight !== this.inFlight) return undefined;
     this.refreshing.set(false);
     if (reply) {
+      // The page may have requested more days during the reload. They follow the old ones, so ignore them too.
+      this.inFlight = {};
+      this.state.set('idle');
       this.range = { pastDate: reply.start_date, futureDate: reply.last_date };
       this.events.set({ past: [], future: eventsOf(reply) });
       this.visibleCounts.set({ past: 0, future: 0 });
