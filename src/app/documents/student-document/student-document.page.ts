@@ -79,7 +79,6 @@ export class StudentDocumentPage {
 
   readonly reload = () => void this.categories.refreshAll({ afterSending: true });
   readonly upload = new Submission();
-  private uploadCategory?: DocumentCategory;
 
   constructor() {
     this.reload();
@@ -91,16 +90,11 @@ export class StudentDocumentPage {
     return documents?.length === SHOWN_PER_CATEGORY;
   }
 
-  chooseFile(category: DocumentCategory, input: HTMLInputElement): void {
-    this.uploadCategory = category;
-    input.click();
-  }
-
-  onFileSelected(input: HTMLInputElement): void {
+  onFileSelected(category: DocumentCategory, input: HTMLInputElement): void {
     const file = input.files?.[0];
     // Otherwise choosing the same file again fires no event.
     input.value = '';
-    if (file && this.uploadCategory) this.uploadFile(file, this.uploadCategory);
+    if (file) this.uploadFile(file, category);
   }
 
   private uploadFile(file: File, { id }: DocumentCategory): void {

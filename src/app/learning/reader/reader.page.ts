@@ -193,14 +193,17 @@ export class ReaderPage {
   }
 
   readonly goback = async (): Promise<void> => {
+    // The learner may have just marked the lecture.
+    const next = await this.common.whenSent(() => this.isUnfinished());
     const mayLeave =
-      !this.isUnfinished() ||
-      (await this.common.confirm({
-        header: 'reader.topic_is_not_completed',
-        message: 'reader.do_you_want_to_leave',
-        confirm: 'reader.yes',
-        cancel: 'reader.cancel',
-      }));
+      next === 'leave' ||
+      (next === 'ask' &&
+        (await this.common.confirm({
+          header: 'reader.topic_is_not_completed',
+          message: 'reader.do_you_want_to_leave',
+          confirm: 'reader.yes',
+          cancel: 'reader.cancel',
+        })));
     if (mayLeave) void this.leave();
   };
 
