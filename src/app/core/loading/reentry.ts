@@ -1,6 +1,6 @@
 import { ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, fromEvent, merge, skip } from 'rxjs';
+import { EMPTY, filter, fromEvent, merge, skip } from 'rxjs';
 import { TopicBus } from '../bus/topic-bus';
 import { onReturn } from '../platform/outside';
 
@@ -12,13 +12,16 @@ import { onReturn } from '../platform/outside';
 /**
  * Runs each time the user returns to the page from another page or tab: `onReentry(() => this.fees.reload())`.
  * If they have left a form before the server's reply, it runs again after the reply, because the server may have
- * stored the input only after the first reload.
+ * stored the input only after the first reload. If `load` also resets a choice of the user, such as the year, switch
+ * this off: `{ lateReplies: false }`.
  */
-export function onReentry(load: () => void): void {
+export function onReentry(load: () => void, { lateReplies = true } = {}): void {
   const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const returns = fromEvent(page, 'ionViewWillEnter').pipe(skip(1));
-  const lateReplies = inject(TopicBus).on('reply:late').pipe(filter(pageVisibility()));
-  merge(returns, lateReplies).pipe(takeUntilDestroyed()).subscribe(load);
+  const replies = inject(TopicBus).on('reply:late').pipe(filter(pageVisibility()));
+  merge(returns, lateReplies ? replies : EMPTY)
+    .pipe(takeUntilDestroyed())
+    .subscribe(load);
 }
 
 /**

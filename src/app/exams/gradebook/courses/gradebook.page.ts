@@ -68,10 +68,11 @@ export class GradebookPage {
 
   constructor() {
     // When the user returns, the page shows the active year again.
-    onReentry(() => {
+    const showActiveYear = () => {
       this.hasChosenYear = false;
       this.years.reload();
-    });
+    };
+    onReentry(showActiveYear, { lateReplies: false });
     effect(() => {
       if (this.year()) untracked(() => this.courses.restart());
     });
