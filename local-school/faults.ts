@@ -11,7 +11,8 @@ export interface Fault {
   /** 0 closes the connection without a reply, as if the phone had no network. Without a status, the normal reply is sent. */
   status?: number;
   /**
-   * The server carries out the request first, so only its reply gets lost: `{ status: 0, afterStoring: true }`.
+   * The server carries out the request first, so only its reply gets lost, or is late:
+   * `{ status: 0, afterStoring: true }`, `{ delay: 3000, afterStoring: true }`.
    */
   afterStoring?: boolean;
   body?: object;
@@ -73,13 +74,13 @@ export class Faults {
     );
     if (!entry || method === 'OPTIONS') return next();
     entry.times--;
+    if (entry.afterStoring) await next();
     entry.markArrived?.();
     await entry.released;
     if (entry.delay) await new Promise((resolve) => setTimeout(resolve, entry.delay));
-    if (entry.status === undefined) return next();
+    if (entry.status === undefined) return entry.afterStoring ? undefined : next();
     this.replacedUrls.add(url);
     if (!entry.afterStoring) return failure(c, entry);
-    await next();
     // After `next()`, a returned response is ignored. A second one would inherit the headers of the first.
     c.res = undefined;
     c.res = failure(c, entry);

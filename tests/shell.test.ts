@@ -136,14 +136,26 @@ test('says that a school is closed, and lets users sign in when it is open again
   await signIn.waitFor();
 });
 
-test('covers the page only while there is no connection', async ({ page, school }) => {
+test('covers the page only while there is no connection, and then closes a form that was sent', async ({
+  page,
+  school,
+}) => {
   const phone = await installOnPhone(page, 'android');
-  await openSignedIn(page, school, 'teacher', '/tabs/events');
+  await openSignedIn(page, school, 'teacher', '/my-leave');
+  await page.getByRole('button', { name: 'Apply Leave' }).click();
+  await page.getByText('Full day').click();
+  await page.getByLabel('Reason').fill('Rest');
+  const reply = school.faults.hold('/leaves', { method: 'POST' });
+  await page.locator('page-apply-leave send-button').getByRole('button').click();
+  await reply.arrived;
   await expect.poll(() => phone.calls('Network.getStatus')).toHaveLength(1);
   await phone.emit('Network.networkStatusChange', { connected: false });
   await page.getByText('No Internet Connection').waitFor();
+  reply.release();
+  await toast(page, 'Applied succesfully');
+  expect(address(page)).toBe('/errors');
   await phone.emit('Network.networkStatusChange', { connected: true });
-  await expect.poll(() => address(page)).toBe('/tabs/events');
+  await expect.poll(() => address(page)).toBe('/my-leave');
 });
 
 test('covers the first screen if the app starts without a connection', async ({ page }) => {

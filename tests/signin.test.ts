@@ -199,7 +199,8 @@ describe('a change of password', () => {
     await page.waitForURL('**/tabs/events');
   });
 
-  test('replaces the old token even if the user has left the page', async ({ page, school }) => {
+  test('replaces the old token even if the user leaves the page', async ({ page, school }) => {
+    await installOnPhone(page, 'android');
     await openSignedIn(page, school, 'teacher', '/tabs/events');
     await page.getByRole('button', { name: 'Menu' }).click();
     await page.getByText('Change password').click();
@@ -208,7 +209,9 @@ describe('a change of password', () => {
     const reply = school.faults.hold('reset_password');
     await page.getByRole('button', { name: 'Change password' }).click();
     await reply.arrived;
-    await page.goBack();
+    await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+    await page.getByText('Still being sent. Leave anyway?').waitFor();
+    await page.getByRole('button', { name: 'Leave', exact: true }).click();
     await page.locator('page-change-password').waitFor({ state: 'detached' });
     reply.release();
     await toast(page, 'Password changed successfully');

@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { inject, signal } from '@angular/core';
+import { ElementRef, inject, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { GateKind } from './gate';
 
@@ -8,6 +8,7 @@ export class Leaving {
   private readonly navigation = inject(NavController);
   private readonly location = inject(Location);
   private readonly address = this.location.path();
+  private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** The page closes in a moment. Until then, it must not send anything again. */
   readonly isClosing = signal(false);
@@ -27,14 +28,20 @@ export class Leaving {
     void this.navigation.navigateBack('/gate-management', { state: { currentTab: this.kind } });
   }
 
-  /** Goes back after a moment, so that the user sees the result. Does nothing if they have already left. */
+  /**
+   * Goes back after a moment, so that the user sees the result. If another page covers this one, such as the
+   * offline page, this one closes when the user returns to it.
+   */
   leaveSoon(): void {
     this.isClosing.set(true);
     setTimeout(() => void this.leave(), 250);
   }
 
   private async leave(): Promise<void> {
-    if (this.location.path() !== this.address) return;
+    if (this.location.path() !== this.address) {
+      this.page.addEventListener('ionViewDidEnter', () => void this.leave(), { once: true });
+      return;
+    }
     if (!(await this.navigation.pop())) void this.goToRecords();
   }
 }

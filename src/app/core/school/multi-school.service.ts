@@ -88,6 +88,8 @@ export class MultiSchoolService {
     const values = {
       current_school: identity,
       current_school_id: id,
+      // Until the new school sends its direction, its language decides.
+      rtl: undefined,
       ...Object.fromEntries(DIRECTORY_KEYS.map((key) => [key, school[key]])),
       ...schools?.[String(id)],
     };

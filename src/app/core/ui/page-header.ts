@@ -153,8 +153,14 @@ export class PageHeader {
   /**
    * Opens the previous page without a question, for example after saving. In the page:
    * `private readonly header = viewChild.required(PageHeader)`, then `void this.header().close()`.
+   * If another page covers this one, such as the offline page, this one closes when the user returns to it.
    */
   async close(byPhone = false): Promise<void> {
+    const covered = this.element.closest('.ion-page-hidden');
+    if (covered) {
+      covered.addEventListener('ionViewDidEnter', () => void this.close(byPhone), { once: true });
+      return;
+    }
     const leave = this.leave();
     if (leave) leave(byPhone);
     else if (this.outlet?.canGoBack()) await this.outlet.pop();

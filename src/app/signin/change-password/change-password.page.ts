@@ -82,7 +82,11 @@ export class ChangePasswordPage {
       .send(request, {
         loader: 'Loading',
         forbidden: 'root',
-        toast: (_, status) => (status === 403 ? 'toast.failed_password' : undefined),
+        toast: (_, status) => {
+          if (status !== 403) return undefined;
+          // If the last reply got lost, the server may have the new password, and refuse only the old token.
+          return this.submission.unconfirmed() ? 'errors.session_expired' : 'toast.failed_password';
+        },
       })
       .subscribe((reply) => {
         if (isChanged(reply)) this.goback();
