@@ -59,6 +59,19 @@ test('saves the marks of a class and notifies the families', async ({ page, scho
   await tap(page, 'Notify');
   const daniel = page.locator('label', { hasText: 'Daniel' });
   await daniel.getByText('Late').waitFor();
+  // The teacher leaves the page before the reply, and opens it again.
+  const notification = school.faults.hold('send_notification');
+  await page.locator('label', { hasText: 'Bilal' }).click();
+  await tap(page, 'Send Notification');
+  await notification.arrived;
+  await page
+    .locator('app-notification-status')
+    .getByRole('button', { name: 'Back' })
+    .dispatchEvent('click');
+  await page.locator('app-notification-status').waitFor({ state: 'detached' });
+  await tap(page, 'Notify');
+  notification.release();
+  await expect.poll(() => page.getByRole('img', { name: 'Notified' }).count()).toBe(1);
   await page.getByLabel('Select All').check();
   await daniel.click();
   await expect.poll(() => page.getByLabel('Select All').isChecked()).toBe(false);
@@ -253,6 +266,22 @@ test('never mixes the marks of different days', async ({ page, school, expectedF
   await tap(page, 'Try again');
   await student(page, 'Amara').waitFor();
   expect(stored(school)).toEqual([]);
+
+  // The teacher leaves Friday during a save. When they return, the register waits for the save.
+  await mark(page, 'Amara', 'Absent').click();
+  const save = school.faults.hold('update_attendances');
+  await tap(page, 'Save');
+  await save.arrived;
+  // The loader covers the button a moment later.
+  await page.getByRole('button', { name: 'Previous day' }).dispatchEvent('click');
+  await tap(page, 'Leave');
+  await markOf(page, 'Amara').toEqual([]);
+  await tap(page, 'Next day');
+  const loading = page.waitForRequest(/date=2026-10-02/);
+  save.release();
+  await loading;
+  await toast(page, 'Successfully marked attendance.');
+  await markOf(page, 'Amara').toEqual(['Absent']);
 });
 
 test('finds a lesson by course and class, and saves its marks', async ({

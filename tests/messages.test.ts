@@ -227,7 +227,7 @@ test('sends a message only once if it has arrived but the reply was lost', async
   expect(broadcasts.filter(({ subject }) => subject === 'Lamp')).toHaveLength(1);
 });
 
-test('keeps a failed message for its conversation if the user has already left', async ({
+test('keeps a failed message for its conversation, and shows a late one, if the user has already left', async ({
   page,
   school,
 }) => {
@@ -247,6 +247,21 @@ test('keeps a failed message for its conversation if the user has already left',
   await back(page, 'page-chat-box');
   await rows(page).first().click();
   await expect.poll(() => box(page).inputValue()).toBe('See you on Friday');
+
+  // While the message is in flight, the user attaches a file for the next one, leaves and returns.
+  const secondReply = school.faults.hold('messages/reply');
+  await page.getByRole('button', { name: 'Send' }).click();
+  await secondReply.arrived;
+  await page.getByRole('button', { name: 'Attach' }).click();
+  await page.getByText('slip.pdf', { exact: true }).waitFor();
+  await back(page, 'page-chat-box');
+  await page.getByText('Discard changes ?').waitFor();
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await page.locator('page-chat-box').waitFor({ state: 'detached' });
+  await rows(page).first().click();
+  await box(page).waitFor();
+  secondReply.release();
+  await chat(page).getByText('See you on Friday').waitFor();
 });
 
 test('loads the permissions for a message again after a failure, and keeps the text', async ({

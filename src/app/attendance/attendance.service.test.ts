@@ -72,9 +72,9 @@ describe('AttendanceService', () => {
     expect(labels).toEqual([12, null]);
   });
 
-  it('loads a register after the mark in flight, and other registers at once', () => {
-    const markRequest = new Subject<void>();
-    service.whileMarking(markRequest, 7, '2024-05-03', 3, 9).subscribe();
+  it('loads a register after the change in flight, and other registers at once', () => {
+    const change = new Subject<void>();
+    service.whileChanging(change, 7, '2024-05-03', 3, 9).subscribe();
     const lessons: [number, string, number, number][] = [
       [7, '2024-05-03T10:00:00Z', 3, 9],
       [7, '2024-05-03', 3, 10],
@@ -87,7 +87,7 @@ describe('AttendanceService', () => {
       return server.match(({ url }) => url.endsWith(list)).length;
     });
     expect(requestCounts).toEqual([0, 2, 2, 2]);
-    markRequest.complete();
+    change.complete();
     expect(server.match(({ url }) => url.endsWith(list))).toHaveLength(2);
   });
 });

@@ -77,7 +77,7 @@ export class AttendanceService {
   /** From the last register or report that was loaded. */
   private customAttendanceLabels: AttendanceLabel[] = [];
 
-  /** The keys of the registers with marks in flight, once for each mark. */
+  /** The keys of the registers with changes in flight, once for each change. */
   private readonly busyRegisters = new BehaviorSubject<readonly string[]>([]);
 
   loadWorkingDays(
@@ -114,7 +114,7 @@ export class AttendanceService {
     });
   }
 
-  /** Loads a register to mark it, after the marks in flight: see `whileMarking`. */
+  /** Loads a register to mark it, after the changes in flight: see `whileChanging`. */
   loadPeriodAttendanceOnNew(
     batch_id: Id,
     date: string,
@@ -129,16 +129,17 @@ export class AttendanceService {
     }).pipe(this.keepLabels());
   }
 
-  /** Loads a register without waiting for marks in flight. */
+  /** Loads a register without waiting for changes in flight. */
   loadRegisterNow(
     batch_id: Id,
     date: string,
     subject_id?: Maybe<Id>,
     class_timing_id?: Maybe<Id>,
+    timeout?: number,
   ): Observable<RegisterReply> {
     return this.http.get<RegisterReply>(`${this.url}/attendance_list`, {
       params: { ...MARKING_PARAMS, ...registerParams(batch_id, date, subject_id, class_timing_id) },
-      timeout: 5_000,
+      timeout,
     });
   }
 
@@ -228,10 +229,11 @@ export class AttendanceService {
   }
 
   /**
-   * Sends the requests that mark one student. Until they end, requests to load this register wait:
-   * the reply might lack the new mark, and saving the register would then delete the mark.
+   * Sends requests that change a register. Until they end, requests to load this register wait, also if the
+   * teacher has left the page and opened it again: the reply might lack the new marks, and saving the register
+   * would then delete them.
    */
-  whileMarking<Answer>(
+  whileChanging<Answer>(
     requests: Observable<Answer>,
     batch_id: Id,
     date: string,

@@ -9,6 +9,7 @@ import { afterLostReply, assertSuccess, listOf, Reply } from '../core/http/reply
 import { MoreRows } from '../core/lists/more-rows';
 import { load } from '../core/loading/load';
 import { LoadEnd } from '../core/loading/load-end';
+import { onReentry } from '../core/loading/reentry';
 import { RenewalFailed } from '../core/loading/renewal-failed';
 import { Submission } from '../core/loading/submission';
 import { Id } from '../core/models/model';
@@ -68,6 +69,10 @@ export class ReplySectionPage {
     toast: null,
   });
   readonly changes = new CommentChanges(this.replies.value);
+
+  constructor() {
+    onReentry(() => this.replies.reload());
+  }
 
   addReply(): void {
     const reply = {

@@ -21,6 +21,8 @@ import { FailureRules, Failures } from './failures.service';
 interface Options extends FailureRules {
   /** Text of the loader that covers the page: see `CommonService.whileLoading`. */
   loader?: string;
+  /** The page has emptied its fields, so whatever they contain now is unsaved, even during the request. */
+  isEmptied?: boolean;
 }
 
 /** How long `moveOn` disables sending, in milliseconds. */
@@ -82,7 +84,10 @@ export class Submission {
   }
 
   /** Emits the reply. Completes without a reply if the request fails, or if sending is disabled. */
-  send<Reply>(request: Observable<Reply>, { loader, ...rules }: Options = {}): Observable<Reply> {
+  send<Reply>(
+    request: Observable<Reply>,
+    { loader, isEmptied, ...rules }: Options = {},
+  ): Observable<Reply> {
     return defer(() => {
       if (this.isDisabled()) return EMPTY;
       this.running.set(true);
@@ -107,7 +112,8 @@ export class Submission {
           }),
         )
         .subscribe(reply);
-      this.inFlight.add(lastValueFrom(reply.pipe(map(() => true)), { defaultValue: false }));
+      if (!isEmptied)
+        this.inFlight.add(lastValueFrom(reply.pipe(map(() => true)), { defaultValue: false }));
       return reply.pipe(takeUntilDestroyed(this.destroyRef));
     });
   }

@@ -17,6 +17,7 @@ import { assertData } from '../../core/http/reply';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { sameId } from '../../core/models/model';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -107,6 +108,7 @@ export class ChatBoxPage {
 
   constructor() {
     inject(SessionGuard).open({ masterUserId: 'Account not found' });
+    onReentry(() => this.conversation.reload());
     const bus = inject(TopicBus);
     bus
       .on('chat:received')

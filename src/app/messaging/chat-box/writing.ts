@@ -147,7 +147,7 @@ export class Writing {
     );
     // If the user has left the conversation, the toast must say what has failed.
     const toast = () => (this.destroyRef.destroyed ? 'messages.not_sent' : undefined);
-    this.submission.send(sent, { toast }).subscribe(() => {
+    this.submission.send(sent, { toast, isEmptied: true }).subscribe(() => {
       this.outgoing.set([...others, { ...outgoing, conversationWhenSent: loaded.value() }]);
       loaded.reload();
     });

@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { Routes } from '@angular/router';
+import { Router, Routes } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -7,6 +7,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { chevronForward } from 'ionicons/icons';
 import { tap } from 'rxjs';
+import { latestNavigation } from '../../core/feedback/common.service';
 import { MoreRows } from '../../core/lists/more-rows';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
@@ -46,6 +47,7 @@ import { MultipleStateCheckboxComponent } from './multiple-state-checkbox';
 export class NewBroadcastPage {
   readonly service = inject(MessageService);
   private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
 
   readonly chevronForward = chevronForward;
   readonly broadcastType = pageState<{ recipients_type: RecipientType }>('recipients_type')
@@ -77,9 +79,11 @@ export class NewBroadcastPage {
   }
 
   composeMessage(): void {
+    const navigation = latestNavigation(this.router);
     this.submission.send(this.service.getMessagePermissons()).subscribe((messagePermissions) => {
-      // During the request, the user may have deselected everybody.
-      if (!this.totalSelectedRecipientCount()) return;
+      // During the request, the user may have deselected everybody, or opened a group.
+      const hasNavigated = latestNavigation(this.router) !== navigation;
+      if (hasNavigated || !this.totalSelectedRecipientCount()) return;
       void this.navigation.navigateForward('/tabs/messages/new_broadcast/compose_message', {
         state: { group: this.broadcastType, messagePermissions: { ...messagePermissions } },
       });

@@ -10,6 +10,7 @@ import { CommentChanges, SentComments } from '../../comments/comment-changes';
 import { CustomDateFormatPipe } from '../../core/dates/date-pipes';
 import { FileLink } from '../../core/files/file-link';
 import { load } from '../../core/loading/load';
+import { onReentry } from '../../core/loading/reentry';
 import { afterLostReply, assertData, assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { MoreRows } from '../../core/lists/more-rows';
@@ -84,6 +85,7 @@ export class AnnouncementsDetailsPage {
 
   constructor() {
     this.setAsRead();
+    onReentry(() => this.details.reload());
   }
 
   postComment(): void {

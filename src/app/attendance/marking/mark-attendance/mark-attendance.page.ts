@@ -129,17 +129,21 @@ export class MarkAttendancePage {
 
   save(andThen?: () => void): void {
     const state = this.shownState();
-    const newest = this.loadRegister(state).pipe(map(({ rows }) => rows));
+    const { batch, date, subjectId, classTimingId } = state;
+    const lesson = [batch.id, date, subjectId, classTimingId] as const;
+    const newest = this.service
+      .loadRegisterNow(...lesson)
+      .pipe(map((reply) => registerOf(reply).rows));
     const { isCustomAttendanceEnabled } = this.register.value()!;
+    const saving = this.marks().save(newest, (rows) =>
+      this.send(state, rows, isCustomAttendanceEnabled),
+    );
     this.submission
-      .send(
-        this.marks().save(newest, (rows) => this.send(state, rows, isCustomAttendanceEnabled)),
-        {
-          loader: 'Saving',
-          toast: (reason, status) =>
-            reason || status === 500 ? undefined : 'mark_attendance.failed_to_mark',
-        },
-      )
+      .send(this.service.whileChanging(saving, ...lesson), {
+        loader: 'Saving',
+        toast: (reason, status) =>
+          reason || status === 500 ? undefined : 'mark_attendance.failed_to_mark',
+      })
       .subscribe(() => {
         void this.common.presentToast('mark_attendance.marked', 2000);
         andThen?.();

@@ -27,6 +27,8 @@ const { PRESENT } = AttendanceType;
 
 /** The pause between two attempts to load a mark that is unknown, in milliseconds. */
 const PAUSE = 5_000;
+/** The timeout of each attempt. */
+const TIMEOUT = 5_000;
 
 /** A student in rapid mode. Each tap saves the mark. */
 @Component({
@@ -72,7 +74,7 @@ export class RapidMode {
       tap(() => (savedRow = { ...previous, type: PRESENT, attendanceId: null })),
       switchMap(() => (type === PRESENT ? of(savedRow) : this.store({ ...previous, type }))),
     );
-    const marking = this.service.whileMarking(requests, ...this.lesson()).pipe(
+    const marking = this.service.whileChanging(requests, ...this.lesson()).pipe(
       tap(() => this.isUnknown.set(false)),
       // The id is needed to delete the mark. If the reply lacks it, load it.
       switchMap((row) => (row.attendanceId || type === PRESENT ? of(row) : this.loadMark(row))),
@@ -149,7 +151,7 @@ export class RapidMode {
    * reply.
    */
   private loadMark(known: AttendanceRow): Observable<AttendanceRow> {
-    return this.service.loadRegisterNow(...this.lesson()).pipe(
+    return this.service.loadRegisterNow(...this.lesson(), TIMEOUT).pipe(
       map((reply) => registerOf(reply).rows.find(({ id }) => id === known.id) ?? known),
       tap({
         next: () => this.isUnknown.set(false),

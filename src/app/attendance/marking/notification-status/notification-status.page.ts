@@ -59,17 +59,19 @@ export class NotificationStatusPage {
   private readonly flags = inject(SyncStore);
   readonly state = pageState<NotificationStatusState>('batch');
   readonly day = localDay(this.state.date);
+  private readonly lesson = [
+    this.state.batch.id,
+    this.day,
+    this.state.subject_id,
+    this.state.class_timing_id,
+  ] as const;
 
   readonly attendances = load({
-    stream: () => {
-      const { batch, subject_id, class_timing_id } = this.state;
-      return this.service
-        .loadAttendanceNotificationStatus(batch.id, this.day, subject_id, class_timing_id)
-        .pipe(
-          map((reply) => rowsOf(assertSuccess(reply))),
-          tap(({ length }) => length && this.showHintOnce()),
-        );
-    },
+    stream: () =>
+      this.service.loadAttendanceNotificationStatus(...this.lesson).pipe(
+        map((reply) => rowsOf(assertSuccess(reply))),
+        tap(({ length }) => length && this.showHintOnce()),
+      ),
     forbidden: 'push',
   });
   readonly rows = linkedSignal<NotificationRow[], NotificationRow[]>({
@@ -108,7 +110,8 @@ export class NotificationStatusPage {
   sendNotification(): void {
     const ids = this.rows().flatMap(({ id, isSelected }) => (isSelected ? [id] : []));
     if (!ids.length) return;
-    const request = this.service.sendAttendanceNotification(ids).pipe(
+    const notification = this.service.sendAttendanceNotification(ids);
+    const request = this.service.whileChanging(notification, ...this.lesson).pipe(
       map(assertSuccessFlag),
       // The server may have notified the families.
       afterLostReply(() => this.attendances.reload({ afterSending: true })),
