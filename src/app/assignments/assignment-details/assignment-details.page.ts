@@ -234,7 +234,13 @@ export class AssignmentDetailsPage {
     });
   }
 
+  /** Opens the answer if there is one already, for example after a tap on an old push. */
   openResponseCreatePage(): void {
+    const answer = this.assignment()?.assignment_answers?.[0];
+    if (answer)
+      return void this.navigation.navigateForward(
+        `/assignment-response-details/${encodeURIComponent(answer.id)}`,
+      );
     void this.navigation.navigateForward('/assignment-response-create', {
       state: { assignmentId: this.state.assignmentId },
     });
