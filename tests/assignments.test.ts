@@ -405,6 +405,15 @@ test('sends an answer, rejects it, sends the edited answer and accepts it, despi
   await teacherPage.getByLabel('Enter Mark').waitFor();
   await pressPhoneBack();
   await details(teacherPage).getByText('Accepted').waitFor();
+  // The arrow does the same if the teacher has begun a comment.
+  await tab(teacherPage, 'OVERVIEW').click();
+  const comment = details(teacherPage).locator('comment-box textarea');
+  await comment.fill('Most of you');
+  await tab(teacherPage, 'RESPONSES').click();
+  await details(teacherPage).getByText('Accepted').click();
+  await button(teacherPage.locator('page-assignment-response-details'), 'Back').click();
+  await tab(teacherPage, 'OVERVIEW').click();
+  expect(await comment.inputValue()).toBe('Most of you');
 
   await page.bringToFront();
   await answer.getByRole('button', { name: 'Back' }).click();
