@@ -255,10 +255,29 @@ test('saves the marks for work on paper, and keeps unsaved marks when the row or
   const { answers } = assignmentCalled(school, 'Build a model');
   expect(answers).toMatchObject([{ status: 'ACCEPTED', total_marks: 7.5 }]);
 
-  // After the teacher has completed the assignment, they can't save marks any more.
+  // During a save, the teacher opens the row again and corrects the marks.
   const bilal = student('Bilal Haddad');
+  const bilalsMarks = bilal.getByLabel('Marks', { exact: true });
   await bilal.getByText('Bilal').click();
-  await bilal.getByLabel('Marks', { exact: true }).fill('9');
+  await bilalsMarks.fill('12');
+  await bilal.locator('ion-select').click();
+  await page.getByRole('radio', { name: 'Accepted' }).click();
+  const save = school.faults.hold('offline_evaluation', { method: 'POST' });
+  await button(page, 'Save').click();
+  await save.arrived;
+  await tab(page, 'OVERVIEW').click();
+  await tab(page, 'ALL ATTENDEES').click();
+  await bilal.getByText('Bilal').click();
+  await bilal.getByText('Loading...').waitFor();
+  save.release();
+  await expect.poll(() => bilalsMarks.inputValue()).toBe('12');
+  await bilalsMarks.fill('13');
+  await button(page, 'Save').click();
+  await expect.poll(() => answers.map((answer) => answer.total_marks)).toEqual([13, 7.5]);
+
+  // After the teacher has completed the assignment, they can't save marks any more.
+  await bilal.getByText('Bilal').click();
+  await bilalsMarks.fill('9');
   await button(page, 'More options').click();
   await page.locator('ion-popover').getByText('Complete').click();
   const question = page.getByRole('alertdialog');
@@ -266,7 +285,7 @@ test('saves the marks for work on paper, and keeps unsaved marks when the row or
   await button(question, 'Discard').click();
   await button(question, 'Yes').click();
   await toast(page, 'Successfully marked as completed.');
-  await expect.poll(() => bilal.getByLabel('Marks', { exact: true }).inputValue()).toBe('0');
+  await expect.poll(() => bilalsMarks.inputValue()).toBe('13');
   await details(page).getByRole('button', { name: 'Back' }).click();
   await cards(page).first().waitFor();
 });
