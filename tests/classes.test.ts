@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { vi } from 'vitest';
-import { absencesOf } from '../local-school/records/attendance.ts';
+import { absencesOf, mark } from '../local-school/records/attendance.ts';
 import { accountOf, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
 
 const shown = (page: Page) => page.locator('.ion-page:not(.ion-page-hidden) ion-content').last();
@@ -141,6 +141,32 @@ test('shows the missed lessons with their reasons, also after failed requests', 
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByText('Absent :').first().click();
   await page.getByText('Reason : Stayed at the sea').first().waitFor();
+});
+
+test('shows guardians today’s absence if the page is open since yesterday', async ({
+  page,
+  school,
+}) => {
+  await setClock(page, monday);
+  await openSignedIn(page, school, 'guardian', '/student-attendance');
+  await page.getByText('Leaves', { exact: true }).click();
+  await page.getByText('Reason :').first().waitFor();
+  const [student] = accountOf(school, 'guardian').students;
+  const absence = {
+    student,
+    day: '2026-10-06',
+    reason: 'Missing',
+    forenoon: true,
+    afternoon: true,
+  };
+  mark(school.schools[0], absence);
+  vi.setSystemTime(tuesday);
+  await page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 24 * 60 * 60 * 1000;
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  await page.getByText('Reason : Missing').waitFor();
 });
 
 test('lets a teacher choose the lesson if a class has a register for each lesson', async ({

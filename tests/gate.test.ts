@@ -49,22 +49,33 @@ test('shows a visit as approved that was pending before the gate keeper locked t
   await row.getByText('Approved').waitFor();
 });
 
+const passHours = (page: Page, hours: number) =>
+  page.evaluate((hours) => {
+    const { now } = Date;
+    Date.now = () => now() + hours * 3_600_000;
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, hours);
+
 test('completes a pass when the person returns, and says so even if the list fails to reload', async ({
   page,
   school,
 }) => {
+  await setClock(page, new Date(Date.UTC(2026, 9, 7, 7, 10)));
   await openSignedIn(page, school, 'gate', '/gate-management');
   await tab(page, 'Gate Pass').click();
   const [pass] = recordsAt(school).gate_pass;
   await rows(page).first().getByText('Return Pending').waitFor();
   await rows(page).first().click();
-  await page.locator('page-user-details').getByText('Time In').last().waitFor();
+  const timeIn = page.locator('page-user-details date-field');
+  await timeIn.getByText('09:10 AM').waitFor();
+  await passHours(page, 2);
+  await timeIn.getByText('11:10 AM').waitFor();
   school.faults.add({ path: 'gate_passes?page', status: 500 });
   await button(page, 'Submit').click();
   await toast(page, 'Completed');
   await button(page, 'Try again').click();
   await rows(page).first().getByText('Completed').waitFor();
-  expect(pass.values['time_in']).toMatch(/^\d\d:\d\d$/);
+  expect(pass.values['time_in']).toBe('11:10');
 });
 
 test('lets an employee approve their visitor, unless somebody has already answered', async ({
@@ -240,17 +251,11 @@ test('updates the time and the date in an open form until the user starts to fil
   await setClock(page, new Date(Date.UTC(2026, 9, 7, 20, 10)));
   const form = await openForm(page, school, 'User Entry', 'Student', 1);
   await form.getByText('10:10 PM').waitFor();
-  const passHours = (hours: number) =>
-    page.evaluate((hours) => {
-      const { now } = Date;
-      Date.now = () => now() + hours * 3_600_000;
-      document.dispatchEvent(new Event('visibilitychange'));
-    }, hours);
-  await passHours(9);
+  await passHours(page, 9);
   await form.getByText('07:10 AM').waitFor();
   await page.getByText('Date: 08 Oct 2026').waitFor();
   await form.getByLabel('Note').fill('Late');
-  await passHours(1);
+  await passHours(page, 1);
   await page.waitForTimeout(1100);
   expect(await form.getByText('07:10 AM').count()).toBe(1);
 });

@@ -104,7 +104,6 @@ export class AssignmentResponseCreatePage {
   });
 
   readonly submission = new Submission();
-  private hasFailed = false;
 
   constructor() {
     // Scrolls to the form once, because a long assignment above it can fill the whole screen.
@@ -121,10 +120,7 @@ export class AssignmentResponseCreatePage {
     const answer = answerToSend(this.config.value()!.schema, this.form()!.toSend());
     const saved = this.request(answer).pipe(
       map(({ assignment_answer: { id } }) => id),
-      tap({
-        next: () => this.bus.publish('assignment:answered', this.assignmentId()),
-        error: () => (this.hasFailed = true),
-      }),
+      tap(() => this.bus.publish('assignment:answered', this.assignmentId())),
     );
     this.submission.send(saved, { loader: 'Loading' }).subscribe((id) => {
       void this.navigation.navigateForward(
@@ -137,7 +133,7 @@ export class AssignmentResponseCreatePage {
   private request(answer: Values): Observable<AnswerSaved> {
     const { assignmentId, responseId } = this.state;
     const submit = () => this.service.submitAssignmentResponse(assignmentId!, answer);
-    if (!this.hasFailed)
+    if (!this.submission.unconfirmed())
       return this.isEditMode
         ? this.service.updateAssignmentResponse(responseId!, answer)
         : submit();

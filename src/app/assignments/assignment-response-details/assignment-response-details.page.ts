@@ -173,10 +173,13 @@ export class AssignmentResponseDetailsPage {
 
   /**
    * Opens the list of assignments. The phone's own back button opens the previous page, so that a teacher
-   * can evaluate the next answer.
+   * can evaluate the next answer. The arrow does the same if the assignment below has unsaved input, which
+   * would get lost.
    */
   readonly goBack = async (byPhone: boolean): Promise<void> => {
-    if (byPhone && this.isEmployee && (await this.navigation.pop())) return;
+    const isUnsavedBelow = !!document.querySelector('page-assignment-details .unsaved');
+    const opensPrevious = (byPhone && this.isEmployee) || isUnsavedBelow;
+    if (opensPrevious && (await this.navigation.pop())) return;
     void this.navigation.navigateBack('/assignments', { replaceUrl: true });
   };
 

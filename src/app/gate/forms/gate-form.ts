@@ -1,10 +1,8 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { interval, map } from 'rxjs';
-import { dayjs } from '../../core/dates/dates';
+import { map } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { AttachmentFile } from '../../core/files/attachment-file';
 import { SchoolAccepts } from '../../core/files/school-accepts';
@@ -17,6 +15,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { ChoiceField } from '../../core/ui/choice-field';
 import { DateField } from '../../core/ui/date-field';
 import { Entry, firstFault, PlainForm } from '../../core/ui/plain-form';
+import { currentTime } from '../current-time';
 import { GateManagementService } from '../gate-management.service';
 import {
   GateBatchData,
@@ -46,8 +45,6 @@ import {
 import { messageFor, rowKind } from './rows';
 
 type FormValues = Values & PersonInGroup & { parent?: Id };
-
-const timeNow = () => dayjs().format('HH:mm');
 
 /** One tab of the form for a new record. The school defines the fields. */
 @Component({
@@ -103,7 +100,7 @@ export class GateForm {
   );
 
   /** The current time, until the user starts to fill in the form. */
-  private readonly time = signal(timeNow());
+  private readonly time = currentTime(() => this.form.begun());
   readonly form = new PlainForm<FormValues>(
     () => {
       const time = this.time();
@@ -146,14 +143,6 @@ export class GateForm {
   protected readonly isVisit = isVisit;
   protected readonly optionsOf = optionsOf;
   protected readonly optionsFor = optionsFor;
-
-  constructor() {
-    interval(1000)
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => {
-        if (!this.form.begun()) this.time.set(timeNow());
-      });
-  }
 
   private updateOtherFields(next: FormValues, before: FormValues): FormValues {
     const form = matchPersonAndGroup(next, before);

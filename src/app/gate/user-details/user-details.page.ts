@@ -5,7 +5,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { trashOutline } from 'ionicons/icons';
 import { map, Observable, of, tap } from 'rxjs';
-import { dayjs } from '../../core/dates/dates';
 import { CommonService } from '../../core/feedback/common.service';
 import {
   afterLostReply,
@@ -26,6 +25,7 @@ import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { DateField } from '../../core/ui/date-field';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
+import { currentTime } from '../current-time';
 import { GATE_KINDS, GateKind, GateRecord, personNameOf } from '../gate';
 import { GateDetailsReply, GateManagementService, recordPath } from '../gate-management.service';
 import { Leaving } from '../leaving';
@@ -96,7 +96,7 @@ export class UserDetailsPage {
     () => isPending(this.type, this.record()) && this.may(this.kind.updateAction),
   );
 
-  readonly timeIn = signal(dayjs().format('HH:mm'));
+  readonly timeIn = currentTime();
   readonly submission = new Submission();
   readonly isBusy = computed(() => this.submission.sending() || this.leaving.isClosing());
 

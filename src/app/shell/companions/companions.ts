@@ -20,6 +20,7 @@ import { focusHeadings } from './focus-headings';
 import { guardTaps } from './guard-taps';
 import { guardDialogs } from './open-dialogs';
 import { queuePageChanges } from './page-changes';
+import { selectNumbers } from './select-numbers';
 import { SideMenu } from './menu/side-menu';
 import { PushNotificationHandler } from './push/push-notification-handler';
 import { isBeforeSignIn } from '../before-sign-in';
@@ -70,6 +71,7 @@ export class Companions {
           this.bus.publish('user:logout');
       });
     focusHeadings();
+    selectNumbers();
     guardDialogs();
     guardTaps(this.router);
     inject(Connection).start();

@@ -14,12 +14,14 @@ import { CustomDateFormatPipe } from '../../../core/dates/date-pipes';
 import { assertSuccess } from '../../../core/http/reply';
 import { MoreRows } from '../../../core/lists/more-rows';
 import { load } from '../../../core/loading/load';
+import { keepCurrent } from '../../../core/loading/reentry';
 import { LoadEnd } from '../../../core/loading/load-end';
 import { RenewalFailed } from '../../../core/loading/renewal-failed';
 import { Texts } from '../../../core/texts/texts.service';
 import { TranslatorPipe } from '../../../core/texts/translator.pipe';
 import { EmptyState } from '../../../core/ui/empty-state';
 import { PageHeader } from '../../../core/ui/page-header';
+import { looksSame } from '../../../core/ui/plain-form';
 import { PageTabs } from '../../../core/ui/page-tabs';
 import { ChosenChild } from '../../../core/user/chosen-child';
 import { SessionGuard } from '../../../core/user/session-guard';
@@ -78,14 +80,20 @@ export class StudentAttendancePage {
         map((reply) => new StudentAttendanceOverview(reply)),
       ),
   });
-  readonly leaves = load({
-    params: () => (this.hasOpenedLeaves() ? this.studentId : undefined),
-    stream: (id) => {
-      const { startDate, endDate } = this.overview.value()!;
-      return this.service
-        .studentAttendancesDetails(id, startDate, endDate)
-        .pipe(map(assertSuccess));
+  /** Ends today. On a new day, the absences load again. */
+  private readonly range = computed(
+    () => {
+      const { startDate, endDate } = this.overview.value() ?? {};
+      return { startDate, endDate };
     },
+    { equal: looksSame },
+  );
+  readonly leaves = load({
+    params: () => (this.hasOpenedLeaves() ? this.range() : undefined),
+    stream: ({ startDate, endDate }) =>
+      this.service
+        .studentAttendancesDetails(this.studentId!, startDate, endDate)
+        .pipe(map(assertSuccess)),
   });
   readonly shown = computed(() => (this.type() === 'overviews' ? this.overview : this.leaves));
 
@@ -129,6 +137,13 @@ export class StudentAttendancePage {
   readonly dates = computed(() =>
     (this.leaves.value()?.leave_dates ?? []).map((date) => new StudentLeaveDate(date)),
   );
+
+  constructor() {
+    keepCurrent(() => {
+      this.overview.reload();
+      this.leaves.reload();
+    });
+  }
 
   loadTab(type: Tab): void {
     if (type === 'daily' && !this.hasOpenedLeaves()) this.hasOpenedLeaves.set(true);

@@ -17,7 +17,7 @@ import { TopicBus } from '../../../core/bus/topic-bus';
 import { CommonService } from '../../../core/feedback/common.service';
 import { Modals } from '../../../core/feedback/modals';
 import { load } from '../../../core/loading/load';
-import { assertSuccessFlag, isSet, Reply } from '../../../core/http/reply';
+import { assertSuccessFlag, Reply } from '../../../core/http/reply';
 import { Submission } from '../../../core/loading/submission';
 import { Id } from '../../../core/models/model';
 import { MoreRows } from '../../../core/lists/more-rows';
@@ -149,15 +149,14 @@ export class MarkentryPage {
 
   submit(): void {
     const { examData, selectedExam } = this.state;
+    const request = this.gradeBookProvider
+      .submitStudentMarks(selectedExam.id, examData.examMode)
+      .pipe(map(({ result }) => assertSuccessFlag(result ?? {})));
     this.submission
-      .send(this.gradeBookProvider.submitStudentMarks(selectedExam.id, examData.examMode), {
-        loader: 'Loading',
-      })
-      .subscribe(({ result }) => {
-        const isDone = isSet(result?.success);
-        if (isDone) this.submissionStatus.set(result?.status);
-        const text = isDone ? 'markposting.toastsuccess' : 'markentry.submit_marks';
-        void this.common.presentToast(text, 2000);
+      .send(request, { loader: 'Loading', refused: 'markentry.submit_marks' })
+      .subscribe(({ status }) => {
+        this.submissionStatus.set(status);
+        void this.common.presentToast('markposting.toastsuccess', 2000);
       });
   }
 }
