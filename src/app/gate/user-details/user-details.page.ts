@@ -15,6 +15,7 @@ import {
 } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { SendButton } from '../../core/loading/send-button';
 import { Submission } from '../../core/loading/submission';
@@ -99,6 +100,10 @@ export class UserDetailsPage {
   readonly timeIn = currentTime();
   readonly submission = new Submission();
   readonly isBusy = computed(() => this.submission.sending() || this.leaving.isClosing());
+
+  constructor() {
+    onReentry(() => this.details.reload());
+  }
 
   private reply(): Observable<GateDetailsReply> {
     return this.path ? this.service.getDetails(this.path) : of({ success: 0, data: {} });

@@ -15,6 +15,7 @@ import { afterLostReply, assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { LoadEnd } from '../../core/loading/load-end';
+import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { pageState } from '../../core/ui/page-state';
@@ -104,6 +105,10 @@ export class LeaveRequestsDetailsPage {
   );
 
   readonly submission = new Submission();
+
+  constructor() {
+    onReentry(() => this.details.reload());
+  }
 
   async decide(action: 'approve' | 'deny'): Promise<void> {
     const isSure = await this.common.confirm({
