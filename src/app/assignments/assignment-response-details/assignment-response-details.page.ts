@@ -19,6 +19,7 @@ import { formatFileSize } from '../../core/files/file-size';
 import { afterLostReply, assertSuccess } from '../../core/http/reply';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { onReentry } from '../../core/loading/reentry';
 import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
@@ -161,7 +162,11 @@ export class AssignmentResponseDetailsPage {
     return !!(this.location.getState() as { isSent?: boolean } | null)?.isSent;
   }
 
-  ionViewWillEnter(): void {
+  constructor() {
+    onReentry(() => this.reload());
+  }
+
+  private reload(): void {
     // After an edit, the app returns to this page with a new state.
     this.isSent.set(this.wasJustSent());
     if (this.isEditing) {
