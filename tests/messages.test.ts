@@ -74,6 +74,15 @@ test('a guardian writes to a teacher, and the teacher replies', async ({
   await page.bringToFront();
   await phone.push();
   await chat(page).getByText('Thank you <3').waitFor();
+
+  // The guardian is in another app. The phone shows the next push, but the app doesn't get it.
+  await otherPage.bringToFront();
+  await box(otherPage).fill('Until Friday');
+  await otherPage.getByRole('button', { name: 'Send' }).click();
+  await otherPage.getByText('Sending message').waitFor({ state: 'detached' });
+  await page.bringToFront();
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await chat(page).getByText('Until Friday').waitFor();
   await back(page, 'page-chat-box');
   await expect.poll(() => address(page)).toBe('/tabs/messages');
 });

@@ -82,7 +82,7 @@ export class ChatBoxPage {
 
   readonly conversation = load({
     params: () => this.user.getAccessToken(),
-    stream: () => this.loadConversation().pipe(tap(() => this.showEnd())),
+    stream: () => this.loadConversation().pipe(tap((newest) => this.showNewMessage(newest))),
     forbidden: 'stay',
     // The page shows failures itself.
     toast: null,
@@ -145,6 +145,12 @@ export class ChatBoxPage {
       map(assertData('messages')),
       map((reply) => new ChatConversation(reply)),
     );
+  }
+
+  /** If a reload brings no new message, the user keeps their place among the older ones. */
+  private showNewMessage({ messages }: ChatConversation): void {
+    const shown = this.conversation.value()?.messages;
+    if (messages?.at(-1)?.messageTime !== shown?.at(-1)?.messageTime) this.showEnd();
   }
 
   private showEnd(): void {

@@ -8,6 +8,7 @@ import { closeOverlays } from '../../../core/feedback/close-overlays';
 import { CommonService } from '../../../core/feedback/common.service';
 import { isSet } from '../../../core/http/reply';
 import { LocalNotifications } from '../../../core/platform/local-notifications';
+import { onReturn } from '../../../core/platform/outside';
 import { isIos, isPhone } from '../../../core/platform/platform';
 import { Push, PushMessage } from '../../../core/platform/push';
 import { MultiSchoolService } from '../../../core/school/multi-school.service';
@@ -44,6 +45,14 @@ export class PushNotificationHandler {
   private readonly shownRoute = inject(ShownRoute);
   private readonly common = inject(CommonService);
   private lastTap: Promise<void> = Promise.resolve();
+
+  constructor() {
+    // Pushes that arrive in the background don't reach the app, so the open page may lack new messages.
+    onReturn(() => {
+      this.bus.publish('message:received');
+      this.bus.publish('chat:received');
+    });
+  }
 
   start(): void {
     this.push.token.subscribe((token) => this.saveToken(token));
