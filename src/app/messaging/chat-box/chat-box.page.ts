@@ -150,7 +150,11 @@ export class ChatBoxPage {
   /** If a reload brings no new message, the user keeps their place among the older ones. */
   private showNewMessage({ messages }: ChatConversation): void {
     const shown = this.conversation.value()?.messages;
-    if (messages?.at(-1)?.messageTime !== shown?.at(-1)?.messageTime) this.showEnd();
+    // Two messages can have the same time, so their number counts, too.
+    const isNew =
+      messages?.length !== shown?.length ||
+      messages?.at(-1)?.messageTime !== shown?.at(-1)?.messageTime;
+    if (isNew) this.showEnd();
   }
 
   private showEnd(): void {
