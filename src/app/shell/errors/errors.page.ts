@@ -28,10 +28,13 @@ export class ErrorsPage {
 
   constructor() {
     // A late reply may have opened another page above this one, before the connection returned.
-    onReentry(() =>
-      this.network.connected
-        .pipe(take(1), filter(Boolean))
-        .subscribe(() => void this.navigation.pop()),
+    onReentry(
+      () =>
+        this.network.connected
+          .pipe(take(1), filter(Boolean))
+          .subscribe(() => void this.navigation.pop()),
+      // Together with `Connection`, a late reply would also close the page below.
+      { lateReplies: false },
     );
   }
 }
