@@ -258,7 +258,7 @@ test('saves the marks for work on paper, and keeps unsaved marks when the row or
   const { answers } = assignmentCalled(school, 'Build a model');
   expect(answers).toMatchObject([{ status: 'ACCEPTED', total_marks: 7.5 }]);
 
-  // During a save, the teacher opens the row again and corrects the marks.
+  // During a save, the teacher leaves, opens the assignment again and corrects the marks.
   const bilal = student('Bilal Haddad');
   const bilalsMarks = bilal.getByLabel('Marks', { exact: true });
   await bilal.getByText('Bilal').click();
@@ -268,7 +268,10 @@ test('saves the marks for work on paper, and keeps unsaved marks when the row or
   const save = school.faults.hold('offline_evaluation', { method: 'POST' });
   await button(page, 'Save').click();
   await save.arrived;
-  await tab(page, 'OVERVIEW').click();
+  await details(page).getByRole('button', { name: 'Back' }).click();
+  await button(page, 'Leave').click();
+  await details(page).waitFor({ state: 'detached' });
+  await page.getByText('Build a model').first().click();
   await tab(page, 'ALL ATTENDEES').click();
   await bilal.getByText('Bilal').click();
   await bilal.getByText('Loading...').waitFor();

@@ -1,6 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { BehaviorSubject, defer, finalize, first, Observable, switchMap, tap } from 'rxjs';
+import { Observable, tap } from 'rxjs';
+import { ChangesInFlight } from '../core/http/changes-in-flight';
 import { Reply } from '../core/http/reply';
 import { Id } from '../core/models/model';
 import { AppSettings } from '../core/settings/app-settings';
@@ -77,8 +78,7 @@ export class AttendanceService {
   /** From the last register or report that was loaded. */
   private customAttendanceLabels: AttendanceLabel[] = [];
 
-  /** The keys of the registers with changes in flight, once for each change. */
-  private readonly busyRegisters = new BehaviorSubject<readonly string[]>([]);
+  private readonly changes = new ChangesInFlight();
 
   loadWorkingDays(
     batchId: Id,
@@ -240,25 +240,13 @@ export class AttendanceService {
     subject_id?: Maybe<Id>,
     class_timing_id?: Maybe<Id>,
   ): Observable<Answer> {
-    const key = keyOf(registerParams(batch_id, date, subject_id, class_timing_id));
-    return defer(() => {
-      this.busyRegisters.next([...this.busyRegisters.value, key]);
-      return requests.pipe(
-        finalize(() => {
-          const endedIndex = this.busyRegisters.value.indexOf(key);
-          this.busyRegisters.next(
-            this.busyRegisters.value.filter((_, index) => index !== endedIndex),
-          );
-        }),
-      );
-    });
+    const params = registerParams(batch_id, date, subject_id, class_timing_id);
+    return this.changes.whileChanging(keyOf(params), requests);
   }
 
   private loadRegister<Answer extends Reply>(url: string, params: Params): Observable<Answer> {
-    return this.busyRegisters.pipe(
-      first((keys) => !keys.includes(keyOf(params))),
-      switchMap(() => this.http.get<Answer>(`${url}/attendance_list`, { params })),
-    );
+    const request = this.http.get<Answer>(`${url}/attendance_list`, { params });
+    return this.changes.afterChanges(keyOf(params), request);
   }
 
   private keepLabels<Answer extends Reply & { attendance_labels?: AttendanceLabel[] | null }>() {

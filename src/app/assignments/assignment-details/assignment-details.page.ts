@@ -85,8 +85,8 @@ export class AssignmentDetailsPage {
   private readonly role = inject(UserService).getRole();
   readonly isEmployee = this.role === 'employee';
   readonly tab = signal<Tab>(this.state.tab ?? 'overview');
-  readonly drafts = new Drafts();
-  readonly hasDrafts = computed(() => Object.keys(this.drafts.values()).length > 0);
+  readonly drafts = signal<Drafts>({});
+  readonly hasDrafts = computed(() => Object.keys(this.drafts()).length > 0);
   /** Marks or a comment. The teacher can't send them after they complete or unpublish the assignment. */
   private readonly hasUnsaved = () => !!this.element.querySelector('.unsaved');
 
@@ -213,7 +213,7 @@ export class AssignmentDetailsPage {
       'assignment_details.failed_to_mark_as_completed',
     ).subscribe(() => {
       this.showToast('assignment_details.successfully_marked_as_completed');
-      this.drafts.values.set({});
+      this.drafts.set({});
       this.changes.set({ is_completed: true });
       this.markedAsCompleted.set(true);
     });

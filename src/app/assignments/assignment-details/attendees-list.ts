@@ -1,4 +1,4 @@
-import { Component, computed, input, signal } from '@angular/core';
+import { Component, computed, input, signal, WritableSignal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronDown, chevronUp } from 'ionicons/icons';
 import { MoreRows } from '../../core/lists/more-rows';
@@ -35,7 +35,7 @@ import { Drafts, OfflineAssignmentEvaluationFormComponent } from './offline-eval
                 <span class="person">
                   <b dir="auto">{{ student.full_name }}</b>
                   <small>{{ student.admission_no }}</small>
-                  @if (drafts().values()[student.id] && !opened()[student.id]) {
+                  @if (drafts()()[student.id] && !opened()[student.id]) {
                     <small class="pending">{{ 'mark_attendance.not_saved' | translator }}</small>
                   }
                 </span>
@@ -73,7 +73,7 @@ import { Drafts, OfflineAssignmentEvaluationFormComponent } from './offline-eval
 })
 export class AttendeesListComponent {
   readonly assignment = input.required<Assignment>();
-  readonly drafts = input.required<Drafts>();
+  readonly drafts = input.required<WritableSignal<Drafts>>();
 
   protected readonly attendees = computed(() => this.assignment().students ?? []);
   protected readonly isEvaluatedHere = computed(

@@ -5,14 +5,14 @@ import {
   inject,
   input,
   output,
-  signal,
   untracked,
+  WritableSignal,
 } from '@angular/core';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { concat, EMPTY, map, Observable, of, Subject, switchMap, tap } from 'rxjs';
+import { map, Observable, of, switchMap, tap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/loading/load';
 import { onReentry } from '../../core/loading/reentry';
@@ -28,17 +28,8 @@ import { AssignmentProvider, OfflineEvaluation } from '../assignment.provider';
 import { Assignment, EVALUATION_TYPE_GRADE, EVALUATION_TYPE_MARKS } from '../records';
 import { faultsOf, FormSchema, isEnabled, startValues, Values, valuesToSend } from '../schema-form';
 
-/** Unsaved evaluations. Owned by the page, because the form is removed when the teacher closes the row. */
-export class Drafts {
-  /** By the id of the student. */
-  readonly values = signal<Record<Id, Values>>({});
-  /** The last save of each student. Completes when the request has ended. */
-  readonly saves = new Map<Id, Observable<never>>();
-
-  remove(studentId: Id): void {
-    this.values.update(({ [studentId]: _, ...others }) => others);
-  }
-}
+/** Unsaved evaluations, by the id of the student. */
+export type Drafts = Record<Id, Values>;
 
 const REQUIRED = 'offline_assignment_evaluation.required.';
 /** The texts of this form for the errors of `faultsOf`. All other errors have the text `REQUIRED`. */
@@ -92,14 +83,13 @@ export class OfflineAssignmentEvaluationFormComponent {
 
   readonly assignment = input.required<Assignment>();
   readonly studentId = input.required<Id>();
-  readonly drafts = input.required<Drafts>();
+  /** Owned by the page, because this form is removed when the teacher closes the row. */
+  readonly drafts = input.required<WritableSignal<Drafts>>();
   readonly saved = output();
 
   protected readonly evaluation = load({
     params: this.studentId,
-    // The teacher may have closed the row and opened it again during a save.
-    stream: (studentId) =>
-      concat(this.drafts().saves.get(studentId) ?? EMPTY, this.loadEvaluation(studentId)),
+    stream: (studentId) => this.loadEvaluation(studentId),
     forbidden: 'stay',
     toast: null,
   });
@@ -114,7 +104,7 @@ export class OfflineAssignmentEvaluationFormComponent {
     () => {
       // When the teacher completes the assignment, the page removes the drafts. So the form must start again.
       this.isCompleted();
-      return untracked(() => this.drafts().values()[this.studentId()]) ?? this.storedValues();
+      return untracked(() => this.drafts()()[this.studentId()]) ?? this.storedValues();
     },
     (values) => this.faultsIn(values),
   );
@@ -129,9 +119,9 @@ export class OfflineAssignmentEvaluationFormComponent {
       const id = this.studentId();
       const values = this.form.values();
       const isStored = !this.submission.unconfirmed() && looksSame(values, this.storedValues());
-      const drafts = untracked(this.drafts);
-      if (isStored) drafts.remove(id);
-      else drafts.values.update((others) => ({ ...others, [id]: values }));
+      untracked(this.drafts).update(({ [id]: _, ...others }) =>
+        isStored ? others : { ...others, [id]: values },
+      );
     });
   }
 
@@ -195,17 +185,12 @@ export class OfflineAssignmentEvaluationFormComponent {
           : this.service.updateOfflineAssignmentResponse({ responseId, studentId, responseData });
       }),
     );
-    const save = new Subject<never>();
     this.submission
       .send(
         request.pipe(
           map(assertSuccess),
           // Must also run if the teacher has closed the row meanwhile.
-          tap({
-            subscribe: () => drafts.saves.set(studentId, save),
-            next: () => drafts.remove(studentId),
-            finalize: () => save.complete(),
-          }),
+          tap(() => drafts.update(({ [studentId]: _, ...others }) => others)),
         ),
         {
           toast: 'offline_assignment_evaluation.error_occured_while_submitting_the_response',

@@ -1,6 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { Observable } from 'rxjs';
+import { ChangesInFlight } from '../../core/http/changes-in-flight';
 import { Reply } from '../../core/http/reply';
 import { Id } from '../../core/models/model';
 import { AppSettings } from '../../core/settings/app-settings';
@@ -16,6 +17,8 @@ export interface Outcome extends Reply {
 @Service()
 export class GradebookProvider {
   private readonly http = inject(HttpClient);
+  /** The keys are the ids of the assessments. */
+  private readonly changes = new ChangesInFlight();
 
   getCourseList(academic_year_id: Id, page: number): Observable<Reply> {
     return this.get('assessment_groups/courses', { academic_year_id, page });
@@ -40,8 +43,10 @@ export class GradebookProvider {
     return this.post(`assessment_groups/${groupId}/calculate`, { batch_id });
   }
 
+  /** Loads the marks of an assessment, after the changes in flight. */
   getStudents(assessment_id: Id, examMode: string): Observable<Reply> {
-    return this.get('assessment_marks/', { assessment_id, assessment_type: examMode });
+    const request = this.get('assessment_marks/', { assessment_id, assessment_type: examMode });
+    return this.changes.afterChanges(assessment_id, request);
   }
 
   saveStudentMarks(
@@ -50,15 +55,19 @@ export class GradebookProvider {
     student_id: Id,
     assessment_marks_attributes: (MarkPostingEntry | AssessmentMark)[],
   ): Observable<Reply> {
-    return this.post(
+    const request = this.post(
       'assessment_marks/',
       { assessment_id, assessment_type: examMode, student_id },
       { assessment: { assessment_marks_attributes } },
     );
+    return this.changes.whileChanging(assessment_id, request);
   }
 
   submitStudentMarks(assessmentId: Id, examMode: string): Observable<Outcome> {
-    return this.post(`assessments/${assessmentId}/submission`, { assessment_type: examMode });
+    const request = this.post(`assessments/${assessmentId}/submission`, {
+      assessment_type: examMode,
+    });
+    return this.changes.whileChanging(assessmentId, request);
   }
 
   private get(path: string, params: Record<string, Id>): Observable<Reply> {

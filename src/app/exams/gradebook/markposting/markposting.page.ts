@@ -85,8 +85,7 @@ export class MarkpostingPage {
 
   readonly sheet = input.required<MarkSheet>();
   readonly examMode = input.required<string>();
-  /** Owned by the page, which waits for a save in flight before it reloads the marks. */
-  readonly submission = input.required<Submission>();
+  readonly submission = new Submission();
 
   private readonly loaded = computed(() => rowsOf(this.sheet().data));
   /** The marks with the teacher's edits. `savedRows` has those on the server. */
@@ -138,7 +137,7 @@ export class MarkpostingPage {
   }
 
   private change(at: number | undefined, change: (mark: Mark, saved: Mark) => Mark): void {
-    if (this.submission().sending()) return;
+    if (this.submission.sending()) return;
     const { marks } = this.savedRow();
     const edited = {
       ...this.row(),
@@ -160,7 +159,7 @@ export class MarkpostingPage {
   }
 
   async chooseGrade(at: number): Promise<void> {
-    if (this.submission().sending()) return;
+    if (this.submission.sending()) return;
     const index = this.index();
     const { grade } = this.row().marks[at];
     const chosen = await this.common.choose({
@@ -192,7 +191,7 @@ export class MarkpostingPage {
         confirm: 'alert.btn_save',
         cancel: 'button.discard',
       });
-      if (this.submission().sending() || this.index() !== index) return;
+      if (this.submission.sending() || this.index() !== index) return;
       if (answer === 'confirm') this.save();
       if (answer !== 'cancel') return;
       this.rows.update((rows) => rows.with(this.index(), this.savedRow()));
@@ -201,7 +200,7 @@ export class MarkpostingPage {
   }
 
   private open(index: number): void {
-    this.submission().resume();
+    this.submission.resume();
     this.index.set(index);
   }
 
@@ -211,7 +210,7 @@ export class MarkpostingPage {
     event.stopPropagation();
     // A second press may be meant for the previous student. The pause is short, because some teachers press
     // the key several times to reach the last field.
-    if (this.submission().isDisabled(250)) return;
+    if (this.submission.isDisabled(250)) return;
     const fields = this.fields();
     const next = fields[fields.indexOf(event.target as HTMLInputElement) + 1];
     if (next) next.focus();
@@ -220,7 +219,7 @@ export class MarkpostingPage {
 
   /** Doesn't send unchanged marks, because another teacher may have corrected them in the meantime. */
   save(): void {
-    if (this.submission().isDisabled()) return;
+    if (this.submission.isDisabled()) return;
     const index = this.index();
     const row = this.row();
     const saved = this.savedRow();
@@ -237,7 +236,7 @@ export class MarkpostingPage {
     }
     const { formerId } = row.student;
     if (formerId == null) return void this.common.presentToast('markposting.invalid_id', 2000);
-    this.submission()
+    this.submission
       .send(
         this.gradebookProvider
           .saveStudentMarks(
@@ -264,7 +263,7 @@ export class MarkpostingPage {
 
   /** Shows the next student, or a toast after the last one. */
   private moveOn(toast: string): void {
-    this.submission().moveOn();
+    this.submission.moveOn();
     if (this.index() < this.rows().length - 1) this.index.update((index) => index + 1);
     else void this.common.presentToast(toast, 2000);
   }

@@ -1,0 +1,32 @@
+import { BehaviorSubject, defer, finalize, first, Observable, switchMap } from 'rxjs';
+
+/**
+ * Lets requests that load a record wait until the user's changes to it have ended. Otherwise, the reply may lack
+ * a change, and the next one would undo it. Put it into a service, because the user may leave the page during
+ * a change and open it again:
+ *
+ *     private readonly changes = new ChangesInFlight();
+ *
+ *     this.changes.whileChanging(id, this.http.put(…));
+ *     this.changes.afterChanges(id, this.http.get(…));
+ */
+export class ChangesInFlight {
+  private readonly changes = new BehaviorSubject<readonly { key: unknown }[]>([]);
+
+  whileChanging<Answer>(key: unknown, requests: Observable<Answer>): Observable<Answer> {
+    return defer(() => {
+      const change = { key };
+      this.changes.next([...this.changes.value, change]);
+      return requests.pipe(
+        finalize(() => this.changes.next(this.changes.value.filter((other) => other !== change))),
+      );
+    });
+  }
+
+  afterChanges<Answer>(key: unknown, request: Observable<Answer>): Observable<Answer> {
+    return this.changes.pipe(
+      first((changes) => !changes.some((change) => change.key === key)),
+      switchMap(() => request),
+    );
+  }
+}
