@@ -15,7 +15,6 @@ import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { map, Observable, of, switchMap, tap } from 'rxjs';
 import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/loading/load';
-import { onReentry } from '../../core/loading/reentry';
 import { assertSuccess } from '../../core/http/reply';
 import { Submission } from '../../core/loading/submission';
 import { Id } from '../../core/models/model';
@@ -112,8 +111,6 @@ export class OfflineAssignmentEvaluationFormComponent {
   protected readonly isReadOnly = computed(() => this.isCompleted() || this.submission.sending());
 
   constructor() {
-    // The teacher may have left the page during a save and opened it again.
-    onReentry(() => this.evaluation.reload());
     effect(() => {
       if (!this.evaluation.value()) return;
       const id = this.studentId();
