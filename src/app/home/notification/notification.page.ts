@@ -65,7 +65,10 @@ export class NotificationPage {
   /** New notifications are the first rows. Their number is added to `unread`. */
   private async refresh(): Promise<void> {
     const known = new Set(this.notifications.rows().map((row) => JSON.stringify(row)));
-    await this.notifications.refresh();
+    // Before the first reply, nobody knows which notifications are new.
+    const hasLoaded = known.size > 0 || this.notifications.empty();
+    await this.notifications.refreshAll();
+    if (!hasLoaded) return;
     const rows = this.notifications.rows();
     const newCount = rows.findIndex((row) => known.has(JSON.stringify(row)));
     this.unread.update((count) => count + (newCount < 0 ? rows.length : newCount));
