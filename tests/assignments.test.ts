@@ -280,6 +280,7 @@ test('saves the marks for work on paper, and keeps unsaved marks when the row or
   await bilalsMarks.fill('13');
   await button(page, 'Save').click();
   await expect.poll(() => answers.map((answer) => answer.total_marks)).toEqual([13, 7.5]);
+  await expect.poll(() => bilalsMarks.count()).toBe(0);
 
   // After the teacher has completed the assignment, they can't save marks any more.
   await bilal.getByText('Bilal').click();
