@@ -100,9 +100,15 @@ export class AssignmentDetailsPage {
     source: this.record.value,
     computation: () => ({}),
   });
+  /**
+   * The teacher has completed the assignment on this page. A record that was requested before doesn't know it
+   * yet. Also hides "Unpublish" until the page opens again.
+   */
+  private readonly markedAsCompleted = signal(false);
   readonly assignment = computed((): Assignment | undefined => {
     const record = this.record.value()?.assignment;
-    return record && { ...record, ...this.changes() };
+    const is_completed = record?.is_completed || this.markedAsCompleted();
+    return record && { ...record, ...this.changes(), is_completed };
   });
   private readonly isDraft = computed(
     () => !this.assignment()?.is_published && !this.assignment()?.is_completed,
@@ -113,8 +119,6 @@ export class AssignmentDetailsPage {
   readonly canMarkAsComplete = computed(
     () => this.isPublished() && !this.assignment()?.is_completed && this.hasPrivilege('complete'),
   );
-  /** Hides "Unpublish" after the teacher has completed the assignment, until the page opens again. */
-  private readonly markedAsCompleted = signal(false);
   readonly showUnpublish = computed(
     () => this.isPublished() && this.hasPrivilege('unpublish') && !this.markedAsCompleted(),
   );
@@ -214,7 +218,6 @@ export class AssignmentDetailsPage {
     ).subscribe(() => {
       this.showToast('assignment_details.successfully_marked_as_completed');
       this.drafts.set({});
-      this.changes.set({ is_completed: true });
       this.markedAsCompleted.set(true);
     });
   }

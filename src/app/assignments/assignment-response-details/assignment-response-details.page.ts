@@ -172,8 +172,8 @@ export class AssignmentResponseDetailsPage {
     if (this.isEditing) {
       this.isEditing = false;
       this.edits.update((count) => count + 1);
-    } else if (this.answer()) this.reply.reload();
-    if (this.assignment()) this.record.reload({ afterSending: this.isSent() });
+    } else this.reply.reload();
+    this.record.reload({ afterSending: this.isSent() });
   }
 
   /**
