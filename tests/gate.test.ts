@@ -70,7 +70,8 @@ test('completes a pass when the person returns, and says so even if the list fai
   await timeIn.getByText('09:10 AM').waitFor();
   await passHours(page, 2);
   await timeIn.getByText('11:10 AM').waitFor();
-  school.faults.add({ path: 'gate_passes?page', status: 500 });
+  // Only the first page: the list may still be loading the second one.
+  school.faults.add({ path: 'gate_passes?page=1', status: 500 });
   await button(page, 'Submit').click();
   await toast(page, 'Completed');
   await button(page, 'Try again').click();
