@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { vi } from 'vitest';
 import { absencesOf, mark } from '../local-school/records/attendance.ts';
 import { accountOf, expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
+import { tab } from './screen.ts';
 
 const shown = (page: Page) => page.locator('.ion-page:not(.ion-page-hidden) ion-content').last();
 const tap = (page: Page, text: string) =>
@@ -58,6 +59,37 @@ test.for([
     await shown(page).getByText(`09:10 AM ${joint} 09:55 AM`).first().waitFor();
   },
 );
+
+test('renews a timetable that is open since an hour ago, and keeps the chosen day', async ({
+  page,
+  school,
+}) => {
+  await setClock(page, monday);
+  await openSignedIn(page, school, 'student', '/timetable');
+  await tab(page, 'Thursday').click();
+  const lesson = page.locator('page-timetable li').first();
+  await lesson.waitFor();
+
+  school.faults.add({ path: 'timetables.json', status: 500 });
+  await page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 60 * 60 * 1000;
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  const notice = page.getByText('This could not be updated.');
+  await notice.waitFor();
+
+  // The next return tries again, even if it comes at once.
+  const reply = school.faults.hold('timetables.json');
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await reply.arrived;
+  expect(await lesson.isVisible()).toBe(true);
+  reply.release();
+  await notice.waitFor({ state: 'detached' });
+  await expect
+    .poll(() => tab(page, 'Thursday').getAttribute('class'))
+    .toContain('segment-button-checked');
+});
 
 test('returns to the same class in a long list', async ({ page, school }) => {
   const { batches } = school.schools[0];

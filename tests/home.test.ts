@@ -237,13 +237,20 @@ test('home reloads when the user returns to the app a lesson later', async ({ pa
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('link', { name: 'Gradebook' }).waitFor();
 
+  const returnToApp = () =>
+    page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  // The phone may have no connection yet.
+  school.faults.add({ path: 'employees/dashboard', status: 0 });
+  await page.clock.setFixedTime(Date.now() + 45 * 60 * 1000);
+  await returnToApp();
+  await page.getByText('This could not be updated.').waitFor();
+
   school.faults.add({
     path: 'employees/dashboard',
     status: 200,
     body: { success: true, gallery: 5 },
   });
-  await page.clock.setFixedTime(Date.now() + 45 * 60 * 1000);
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await returnToApp();
   await page.getByText('5 new Albums').waitFor();
 });
 

@@ -31,11 +31,13 @@ describe('PartnerStatus', () => {
     expect(seen).toEqual([true, false, true]);
   });
 
-  it('is off if the request fails, and later subscribers get it at once', () => {
+  it('is off if the first request of a user fails, and later subscribers get it at once', () => {
     status.isLumoraPluginEnabled.subscribe();
+    push(7).flush({ plugin_status: true });
     push(7).error(new ProgressEvent('error'));
     const laterSubscriber = vi.fn();
     status.isLumoraPluginEnabled.subscribe(laterSubscriber);
-    expect(laterSubscriber.mock.calls).toEqual([[false]]);
+    push(8).error(new ProgressEvent('error'));
+    expect(laterSubscriber.mock.calls).toEqual([[true], [false], [false]]);
   });
 });

@@ -2,6 +2,7 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import {
   catchError,
+  EMPTY,
   filter,
   finalize,
   map,
@@ -28,16 +29,20 @@ export class PartnerStatus {
   /** Call `next` with the user's id when the account changes. */
   readonly masterUserIdSubject = new Subject<Id>();
 
-  /** The status of the user whose id came last. False if the request fails. */
+  /**
+   * The status of the user whose id came last. If the request fails, the user keeps their last status. Without one, it
+   * is false.
+   */
   readonly isLumoraPluginEnabled = this.masterUserIdSubject.pipe(
     // When the app starts, the tabs and home both send the same id. One request is enough.
     filter((user) => user !== this.requestedUser),
     startWith(undefined),
     pairwise(),
     switchMap(([previous, user]) => {
-      const status = this.loadStatus(user!);
+      if (previous === user) return this.loadStatus(user!).pipe(catchError(() => EMPTY));
+      const status = this.loadStatus(user!).pipe(catchError(() => of(false)));
       // Until the reply for the new user is there, the status of the previous user must not apply.
-      return previous !== undefined && previous !== user ? status.pipe(startWith(false)) : status;
+      return previous === undefined ? status : status.pipe(startWith(false));
     }),
     shareReplay(1),
   );
@@ -47,7 +52,6 @@ export class PartnerStatus {
     const url = `${AppSettings.MS_DOMAIN}/api/v1/auths/pluginStatus`;
     return this.http.get<{ plugin_status: boolean }>(url, { params: { user_id } }).pipe(
       map((reply) => reply.plugin_status),
-      catchError(() => of(false)),
       finalize(() => (this.requestedUser = undefined)),
     );
   }

@@ -16,6 +16,7 @@ import { ShowIfLumoraPluginEnabled } from '../../core/partner/lumora-visibility'
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { LoadEnd } from '../../core/loading/load-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { PageHeader } from '../../core/ui/page-header';
 import { ChosenChild } from '../../core/user/chosen-child';
 import { ExamFacts } from './exam-facts';
@@ -35,6 +36,7 @@ import { OnlineExamProvider } from './online-exam.provider';
     MoreRows,
     NotificationBannerComponent,
     PageHeader,
+    RenewalFailed,
     ShowIfLumoraPluginEnabled,
     TranslatorPipe,
   ],

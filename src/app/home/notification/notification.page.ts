@@ -12,6 +12,7 @@ import { TopicBus } from '../../core/bus/topic-bus';
 import { CalendarDatePipe } from '../../core/dates/date-pipes';
 import { listOf } from '../../core/http/reply';
 import { ListEnd } from '../../core/loading/list-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { PagedList } from '../../core/lists/paged-list';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { PageHeader } from '../../core/ui/page-header';
@@ -31,6 +32,7 @@ import { NotificationService } from './notification.service';
     IonList,
     ListEnd,
     PageHeader,
+    RenewalFailed,
     ServerMarkup,
     TranslatorPipe,
     UserPicture,

@@ -20,6 +20,7 @@ import { plainText } from '../../core/filters/plain-text';
 import { assertData, assertSuccess, listOf } from '../../core/http/reply';
 import { PagedList } from '../../core/lists/paged-list';
 import { ListEnd } from '../../core/loading/list-end';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { Submission } from '../../core/loading/submission';
 import { Texts } from '../../core/texts/texts.service';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
@@ -54,6 +55,7 @@ type Tab = 'recipients' | 'responses';
     JoinedPipe,
     ListEnd,
     PageHeader,
+    RenewalFailed,
     PageTabs,
     PersonRow,
     RoleNamePipe,

@@ -9,6 +9,7 @@ import { ReportFailed } from '../failures';
 import { DateRange } from '../ranges';
 import { ChartStyle, RangeChart } from './range-chart';
 import { CHIPS, CUSTOM, RangeFigures } from './range-figures';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 
 /** The texts and the chart style of a card. */
 export interface CardStyle extends ChartStyle {
@@ -23,7 +24,15 @@ export interface CardStyle extends ChartStyle {
 /** Shows the figures of a range of days: chips, the content of the element, the days and a chart. */
 @Component({
   selector: 'chart-card',
-  imports: [CustomDateFormatPipe, EmptyState, IonIcon, RangeChart, ReportFailed, TranslatorPipe],
+  imports: [
+    CustomDateFormatPipe,
+    EmptyState,
+    IonIcon,
+    RangeChart,
+    RenewalFailed,
+    ReportFailed,
+    TranslatorPipe,
+  ],
   templateUrl: './chart-card.html',
   styleUrl: './chart-card.css',
 })

@@ -8,6 +8,8 @@ import { busOutline, chevronForward } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { load } from '../../core/loading/load';
 import { LoadEnd } from '../../core/loading/load-end';
+import { keepCurrent } from '../../core/loading/reentry';
+import { RenewalFailed } from '../../core/loading/renewal-failed';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { EmptyState } from '../../core/ui/empty-state';
 import { PageHeader } from '../../core/ui/page-header';
@@ -26,6 +28,7 @@ import { RouteCard, routeCards } from './routes';
     IonIcon,
     LoadEnd,
     PageHeader,
+    RenewalFailed,
     TranslatorPipe,
     ValueRows,
   ],
@@ -44,6 +47,10 @@ export class TransportPage {
     forbidden: 'stay',
     toast: null,
   });
+
+  constructor() {
+    keepCurrent(() => this.routes.reload());
+  }
 
   gotoTrackPage({ trackParams }: RouteCard): void {
     void this.navigation.navigateForward('/track', { state: { data: { trackParams } } });

@@ -10,7 +10,7 @@ import { dayText } from '../../../core/dates/dates';
 import { assertSuccess, listOf } from '../../../core/http/reply';
 import { PagedList } from '../../../core/lists/paged-list';
 import { ListEnd } from '../../../core/loading/list-end';
-import { keepCurrent } from '../../../core/loading/reentry';
+import { onReentry } from '../../../core/loading/reentry';
 import { RenewalFailed } from '../../../core/loading/renewal-failed';
 import { LumoraLink } from '../../../core/partner/lumora-link';
 import { PartnerStatus } from '../../../core/partner/partner-status';
@@ -70,7 +70,7 @@ export class MyClassPage {
 
   constructor() {
     if (this.isSignedIn()) this.batches.restart();
-    keepCurrent(() => void this.refresh());
+    onReentry(() => void this.refresh());
   }
 
   async refresh(): Promise<void> {

@@ -7,7 +7,7 @@ import { LinkActivate } from '../../../core/behaviours/link-activate';
 import { assertSuccess } from '../../../core/http/reply';
 import { load } from '../../../core/loading/load';
 import { LoadEnd } from '../../../core/loading/load-end';
-import { keepCurrent } from '../../../core/loading/reentry';
+import { onReentry } from '../../../core/loading/reentry';
 import { RenewalFailed } from '../../../core/loading/renewal-failed';
 import { LumoraLink } from '../../../core/partner/lumora-link';
 import { PartnerStatus } from '../../../core/partner/partner-status';
@@ -57,7 +57,7 @@ export class StudentClassPage {
   readonly hasPartner = toSignal(inject(PartnerStatus).isLumoraPluginEnabled);
 
   constructor() {
-    keepCurrent(() => this.overview.reload());
+    onReentry(() => this.overview.reload());
   }
 }
 

@@ -14,7 +14,7 @@ import { CustomDateFormatPipe } from '../../../core/dates/date-pipes';
 import { assertSuccess } from '../../../core/http/reply';
 import { MoreRows } from '../../../core/lists/more-rows';
 import { load } from '../../../core/loading/load';
-import { keepCurrent } from '../../../core/loading/reentry';
+import { onReentry } from '../../../core/loading/reentry';
 import { LoadEnd } from '../../../core/loading/load-end';
 import { RenewalFailed } from '../../../core/loading/renewal-failed';
 import { Texts } from '../../../core/texts/texts.service';
@@ -139,7 +139,7 @@ export class StudentAttendancePage {
   );
 
   constructor() {
-    keepCurrent(() => {
+    onReentry(() => {
       this.overview.reload();
       this.leaves.reload();
     });
