@@ -57,7 +57,7 @@ export class SchemaForm extends PlainForm<Values> {
       totalSize(this.files(), keptFiles) > (max ?? Infinity)
     );
   });
-  /** The editor is uploading an image. The text doesn't contain it yet. */
+  /** The editor is uploading an image. Until then, only this phone can show it. */
   readonly isImageUploading = signal(false);
   /** Whether the form can be sent: no upload is in flight, and none has failed. */
   readonly isUploaded = computed(() => !this.isImageUploading() && allUploaded(this.files()));

@@ -34,14 +34,18 @@ describe('ImageUpload', () => {
   });
   afterEach(() => vi.useRealTimers());
 
-  function upload(name = 'sun.png', type = '', size = 10) {
+  /** Without `isAllowed`, the school accepts no images. */
+  function upload({ name = 'sun.png', type = '', size = 10, isAllowed = true } = {}) {
     const file = new File([new Uint8Array(size)], name, { type });
     TestBed.inject(ImageUpload)
-      .upload(file, policy, () => undefined)
+      .upload(file, () => undefined)
       .subscribe({
         next: (uploaded) => (image = uploaded),
         error: (error: Error) => (fault = error.message),
       });
+    server
+      .match((request) => request.url.endsWith('s3_upload_policy'))
+      .forEach((request) => request.flush(isAllowed ? { policy } : { success: false }));
   }
 
   it('uploads the image, registers it and returns the address from the school', () => {
@@ -60,11 +64,12 @@ describe('ImageUpload', () => {
   });
 
   it.each([
-    { name: 'sun.svg', type: 'image/svg+xml', size: 10, text: 'editor.not_an_image' },
-    { name: 'picture', type: '', size: 10, text: 'editor.not_an_image' },
-    { name: 'sun.png', type: 'image/png', size: 101, text: 'editor.image_too_large' },
-  ])('sends nothing for $name of $size bytes', ({ name, type, size, text }) => {
-    upload(name, type, size);
+    { name: 'sun.svg', type: 'image/svg+xml', text: 'editor.not_an_image' },
+    { name: 'picture', text: 'editor.not_an_image' },
+    { size: 101, text: 'editor.image_too_large' },
+    { isAllowed: false, text: 'editor.contact_administrator' },
+  ])('sends no image, but says why: %o', ({ text, ...image }) => {
+    upload(image);
     server.expectNone(policy.upload_url);
     expect(fault).toBe(text);
   });

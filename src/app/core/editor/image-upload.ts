@@ -25,29 +25,35 @@ export class ImageUpload {
   private readonly uploads = inject(UploadProvider);
   private readonly texts = inject(Texts);
 
-  upload(
-    file: File,
-    policy: S3UploadPolicy['policy'],
-    onProgress: (percent: number) => void,
-  ): Observable<UploadedImage> {
+  upload(file: File, onProgress: (percent: number) => void): Observable<UploadedImage> {
     const type = file.type || getMimeType(file.name);
     if (!type || !IMAGE_TYPES.includes(type) || !/\.[^.*]+$/.test(file.name))
       return this.fail('editor.not_an_image', { types: IMAGE_TYPES.join(',') });
-    const limit = Number(policy.max_file_size);
-    if (file.size > limit)
-      return this.fail('editor.image_too_large', { size: formatFileSize(limit, this.texts) });
 
     const now = Date.now();
     const name = `${now}.${type.split('/').at(-1)}`;
     const key = `temp/${now + Math.floor(Math.random() * 1000)}/${name}`;
-    return this.uploads.store(file, key, policy).pipe(
+    // The permission expires, so each image needs a new one.
+    return this.uploads.getS3Details('assignment', 'attachment', { is_public: true }).pipe(
+      switchMap((reply) => this.store(file, key, reply?.policy)),
       timeout({ first: 60_000, each: STALLED_AFTER }),
       storageReply(onProgress),
-      catchError((error: HttpErrorResponse | TimeoutError) =>
-        this.fail(errorTextFor(error instanceof TimeoutError ? 0 : error.status)),
+      catchError((error: Error) =>
+        error instanceof HttpErrorResponse || error instanceof TimeoutError
+          ? this.fail(errorTextFor(error instanceof TimeoutError ? 0 : error.status))
+          : throwError(() => error),
       ),
       switchMap(() => this.register(file, name, key)),
     );
+  }
+
+  private store(file: File, key: string, policy?: S3UploadPolicy['policy']) {
+    // The school accepts no images.
+    if (!policy) return this.fail('editor.contact_administrator');
+    const limit = Number(policy.max_file_size);
+    if (file.size > limit)
+      return this.fail('editor.image_too_large', { size: formatFileSize(limit, this.texts) });
+    return this.uploads.store(file, key, policy);
   }
 
   private register(file: File, name: string, key: string): Observable<UploadedImage> {

@@ -7,6 +7,8 @@ import { UploadProvider } from './upload.provider';
 interface FileKind {
   groupName?: string;
   attachmentName?: string;
+  /** Everybody can open the files, such as images in a text. */
+  isPublic?: true;
 }
 
 export interface SchoolAccepts {
@@ -27,8 +29,8 @@ export function schoolAccepts(kind: Signal<FileKind>): SchoolAccepts {
   const failures = inject(Failures);
   const answer = signal<'loading' | 'yes' | 'no' | 'unknown'>('loading');
   const accepted = computed(() => answer() === 'yes' || answer() === 'unknown');
-  const request = ({ groupName, attachmentName }: FileKind) =>
-    uploads.getS3Details(groupName, attachmentName).pipe(
+  const request = ({ groupName, attachmentName, isPublic }: FileKind) =>
+    uploads.getS3Details(groupName, attachmentName, isPublic && { is_public: isPublic }).pipe(
       tap({
         next: (reply) => {
           if (reply?.success === true || reply?.succes === true) answer.set('yes');
@@ -60,5 +62,5 @@ export function schoolAccepts(kind: Signal<FileKind>): SchoolAccepts {
 }
 
 /** Repeats a failed request when the user enters a page. This includes the return from the offline page. */
-export const retryOnEntry = <Reply>() =>
+const retryOnEntry = <Reply>() =>
   retry<Reply>({ delay: () => fromEvent(document, 'ionViewWillEnter', { capture: true }) });
