@@ -62,6 +62,10 @@ export class CustomTableComponent {
   readonly totalPage = computed(() => this.report().value()?.pagination?.total_pages ?? 1);
   readonly icons = { chevronForward, trendingUpOutline };
 
+  open(row: ReportRow): void {
+    if (this.opens() && row.id !== undefined) this.rowClick.emit(row);
+  }
+
   textOf({ dataSet }: ReportRow): string {
     return dataSet.flatMap((cell) => cell.map(({ data }) => data)).join(', ');
   }
