@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, openSignedIn, setClock, test, type LocalSchool } from './fixtures.ts';
-import { tab, toast } from './screen.ts';
+import { back, tab, toast } from './screen.ts';
 
 /** Opens the statistics on a Wednesday with lessons. */
 const openAnalytics = async (page: Page, school: LocalSchool) => {
@@ -96,10 +96,14 @@ test('opens the fee report, and from there the payments of a student', async ({ 
   await expect.poll(() => shownPage.innerText()).toBe('3');
 
   const [name] = await names();
-  await report.getByRole('button', { name }).click();
+  await report.getByText(name).click();
   const payments = page.locator('page-student-wise-report');
   await payments.getByText(name).waitFor();
   await expect.poll(() => payments.locator('.td-amount').first().innerText()).toBe('240.00');
+
+  await back(page, 'page-student-wise-report');
+  await report.getByRole('button', { name: first[0] }).press('Enter');
+  await payments.getByText(first[0]).waitFor();
 });
 
 test('shows the income report for the chosen account and days', async ({

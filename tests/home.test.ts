@@ -4,7 +4,7 @@ import { calendarOf } from '../local-school/records/calendar.ts';
 import { dayText } from '../local-school/records/samples.ts';
 import { accountOf, address, expect, openSignedIn, test } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
-import { toast } from './screen.ts';
+import { back, toast } from './screen.ts';
 
 /** The texts of the dashboard's cards, each in one line. */
 const cards = (page: Page) =>
@@ -231,6 +231,17 @@ test('after a return, home keeps the old data until the new data is loaded', asy
   await page.getByText('Pending 7').waitFor();
   // Cards that are missing in the new reply stay.
   await expect.poll(() => cards(page)).toContain('Library');
+});
+
+test('home keeps its scroll position below another page', async ({ page, school }) => {
+  await page.setViewportSize({ width: 390, height: 500 });
+  await openSignedIn(page, school, 'student');
+  const card = page.getByRole('link', { name: 'My Subjects' });
+  await card.scrollIntoViewIfNeeded();
+  const position = await card.boundingBox();
+  await card.click();
+  await back(page, 'page-subjects');
+  await expect.poll(() => card.boundingBox()).toEqual(position);
 });
 
 test('home reloads when the user returns to the app a lesson later', async ({ page, school }) => {
