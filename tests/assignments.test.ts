@@ -665,6 +665,27 @@ test.for(CHANGES)(
   },
 );
 
+test.for(CHANGES.filter(({ field }) => field === 'Title'))(
+  'shows the new value if the user opens the form again during a save: $record',
+  async ({ field, other, save, open }, { page, school }) => {
+    const stored = await open(page, school);
+    const input = page.getByLabel(field, { exact: true });
+    await input.fill(other);
+    const reply = school.faults.hold('api/assignment', { method: 'PUT' });
+    for (const name of save) await button(page, name).click();
+    await reply.arrived;
+    // The loader covers the button a moment later.
+    await button(page, 'Back').or(button(page, 'Close')).dispatchEvent('click');
+    await button(page, 'Leave').click();
+    await input.waitFor({ state: 'detached' });
+    await page.goBack();
+    await input.or(page.locator('row-skeletons')).first().waitFor();
+    reply.release();
+    await expect.poll(() => input.inputValue()).toBe(other);
+    expect(stored()).toBe(other);
+  },
+);
+
 test('after a lost reply, the evaluation counts as saved once the answer has loaded again', async ({
   page,
   school,

@@ -314,3 +314,29 @@ test('after a lost reply, the page asks before it closes, even with the old name
   await page.getByRole('button', { name: 'Discard' }).click();
   await card(all, 'Certificate.pdf').waitFor();
 });
+
+test('after a return to a document during a save, the form has what the school has stored', async ({
+  page,
+  school,
+}) => {
+  const { all } = await openAsMother(page, school);
+  const name = page.getByRole('textbox', { name: 'Document Name' });
+  const saveAndReturn = async (from: string, to: string, status?: number) => {
+    await name.fill(to);
+    const reply = school.faults.hold('api/documents', { method: 'PUT', status });
+    await page.getByRole('button', { name: 'Update Document' }).click();
+    await reply.arrived;
+    // The loader covers the button a moment later.
+    await page.getByRole('button', { name: 'Close' }).dispatchEvent('click');
+    await page.getByRole('button', { name: 'Leave' }).click();
+    await choose(all, from, 'Edit');
+    await page.getByText('Edit student documents').waitFor();
+    reply.release();
+  };
+  await choose(all, 'Annual report.pdf', 'Edit');
+  await saveAndReturn('Annual report.pdf', 'Certificate.pdf');
+  await expect.poll(() => name.inputValue()).toBe('Certificate.pdf');
+  await saveAndReturn('Certificate.pdf', 'Diploma.pdf', 500);
+  await toast(page, 'Failed to update document. Please try again.');
+  await expect.poll(() => name.inputValue()).toBe('Certificate.pdf');
+});

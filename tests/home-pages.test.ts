@@ -52,8 +52,21 @@ test('the app sends the chosen preferences, and asks before leaving only after a
   await page.getByRole('button', { name: 'UPDATE' }).click();
   await page.locator('page-header.unsaved').waitFor({ state: 'detached' });
 
-  await page.getByRole('button', { name: 'Back' }).click();
+  // During a save, the user leaves and opens the settings again.
+  const gallery = page.getByRole('switch', { name: 'Gallery' });
+  await gallery.click();
+  const lateReply = school.faults.hold(PREFERENCES, { method: 'POST' });
+  await page.getByRole('button', { name: 'UPDATE' }).click();
+  await lateReply.arrived;
+  // The loader may already cover the button.
+  await page.getByRole('button', { name: 'Back' }).dispatchEvent('click');
+  await page.getByRole('button', { name: 'Leave' }).click();
   await expect.poll(() => address(page)).toBe('/tabs/home');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('Notification Settings').click();
+  await page.locator('page-notification-preference').waitFor();
+  lateReply.release();
+  await expect.poll(() => gallery.isChecked()).toBe(false);
 });
 
 test('the app sends nothing while a required time is missing', async ({

@@ -319,11 +319,25 @@ test('a changed note is updated in its place, without reloading the list', async
   // A toast about the list would replace "Saved", as if the note were not saved.
   expect(await page.getByText('could not be updated').count()).toBe(0);
 
+  // During a save, the learner closes the note and opens it again.
+  await button(page, 'Edit').click();
+  await page.getByRole('textbox').fill('Ten minutes.');
+  const reply = school.faults.hold('/notes/', { method: 'PUT' });
+  await button(page, 'Save').click();
+  await reply.arrived;
+  // The loader covers the button a moment later.
+  await button(page, 'Close').dispatchEvent('click');
+  await button(page, 'Leave').click();
+  await page.getByRole('textbox').waitFor({ state: 'detached' });
+  await reader(page).getByText('Eight minutes and a bit.').click();
+  reply.release();
+  await page.locator('ion-modal').getByText('Ten minutes.').waitFor();
+
   // A deleted note disappears, even if the request for it fails.
   school.faults.add({ path: '/notes/', method: 'GET', status: 500 });
   await button(page, 'Delete Note').click();
   await button(page, 'Yes').click();
-  await expect.poll(() => reader(page).getByText('Eight minutes').count()).toBe(0);
+  await expect.poll(() => reader(page).getByText('Ten minutes').count()).toBe(0);
   await reader(page).getByText('The sun, then the window.').waitFor();
 });
 

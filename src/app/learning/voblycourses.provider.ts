@@ -1,6 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { map, Observable } from 'rxjs';
+import { ChangesInFlight } from '../core/http/changes-in-flight';
 import { Refusal, Reply } from '../core/http/reply';
 import { Id } from '../core/models/model';
 import { VoblyAuthProvider } from '../core/user/vobly-auth.provider';
@@ -21,6 +22,8 @@ export interface ProgressReply {
 export class VoblycoursesProvider {
   private readonly http = inject(HttpClient);
   private readonly auth = inject(VoblyAuthProvider);
+  /** The keys are the ids of the notes. */
+  private readonly noteChanges = new ChangesInFlight();
 
   getCourses(kind: 'teaching' | 'learning') {
     return this.get([kind]);
@@ -98,17 +101,21 @@ export class VoblycoursesProvider {
   getNote(course: Id, lecture: Id, page: number) {
     return this.get([course, 'topics', lecture, 'notes'], { page });
   }
+  /** Loads a note after the changes in flight. */
   getNoteById(course: Id, lecture: Id, note: Id) {
-    return this.get([course, 'topics', lecture, 'notes', note]);
+    const request = this.get([course, 'topics', lecture, 'notes', note]);
+    return this.noteChanges.afterChanges(note, request);
   }
   addNote(course: Id, lecture: Id, body: Text) {
     return this.post([course, 'topics', lecture, 'notes'], body);
   }
   editNote(course: Id, lecture: Id, note: Id, body: Text) {
-    return this.send('PUT', [course, 'topics', lecture, 'notes', note], { body });
+    const request = this.send('PUT', [course, 'topics', lecture, 'notes', note], { body });
+    return this.noteChanges.whileChanging(note, request);
   }
   deleteNote(course: Id, lecture: Id, note: Id) {
-    return this.delete([course, 'topics', lecture, 'notes', note]);
+    const request = this.delete([course, 'topics', lecture, 'notes', note]);
+    return this.noteChanges.whileChanging(note, request);
   }
 
   geUploads(course: Id, lecture: Id, page: number) {

@@ -1,4 +1,5 @@
 import { BehaviorSubject, defer, finalize, first, Observable, switchMap } from 'rxjs';
+import { Id, sameId } from '../models/model';
 
 /**
  * Lets requests that load a record wait until the user's changes to it have ended. Otherwise, the reply may lack
@@ -11,9 +12,9 @@ import { BehaviorSubject, defer, finalize, first, Observable, switchMap } from '
  *     this.changes.afterChanges(id, this.http.get(…));
  */
 export class ChangesInFlight {
-  private readonly changes = new BehaviorSubject<readonly { key: unknown }[]>([]);
+  private readonly changes = new BehaviorSubject<readonly { key: Id }[]>([]);
 
-  whileChanging<Answer>(key: unknown, requests: Observable<Answer>): Observable<Answer> {
+  whileChanging<Answer>(key: Id, requests: Observable<Answer>): Observable<Answer> {
     return defer(() => {
       const change = { key };
       this.changes.next([...this.changes.value, change]);
@@ -23,9 +24,9 @@ export class ChangesInFlight {
     });
   }
 
-  afterChanges<Answer>(key: unknown, request: Observable<Answer>): Observable<Answer> {
+  afterChanges<Answer>(key: Id, request: Observable<Answer>): Observable<Answer> {
     return this.changes.pipe(
-      first((changes) => !changes.some((change) => change.key === key)),
+      first((changes) => !changes.some((change) => sameId(change.key, key))),
       switchMap(() => request),
     );
   }

@@ -176,12 +176,11 @@ export class PostingPage {
 
   /**
    * Closes the panel after a success. If the user has left it before the reply, they may be writing another text
-   * now, or have opened the same note again. Then the open note and the page behind the panel reload.
+   * now. Then only the page behind the panel reloads.
    */
   private finish(posting?: Posting): void {
-    if (this.data() === posting) return this.close();
-    this.note.reload();
-    this.bus.publish('reply:late');
+    if (this.data() === posting) this.close();
+    else this.bus.publish('reply:late');
   }
 
   /** Asks first if there is unsaved text. */
