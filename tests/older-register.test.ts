@@ -52,6 +52,22 @@ test('saves the absentees of a day after a failed request, and shows them in the
   school.faults.add({ path: 'update_attendances', status: 500 });
   await tap(page, 'Save Absentees');
   await toast(page, 'Something went wrong. Please try again later.');
+  // During the next save, the teacher marks another student and leaves. When they return, the list waits for the save.
+  await page.getByPlaceholder('Search').fill('');
+  const third = await page
+    .getByRole('button', { name: `Absent, ${students[2].full_name}` })
+    .boundingBox();
+  const reply = school.faults.hold('update_attendances');
+  await tap(page, 'Save Absentees');
+  await reply.arrived;
+  await page.mouse.click(third!.x + 9, third!.y + 9);
+  await page.getByText('2 Students selected').waitFor();
+  await page.getByRole('button', { name: 'Back' }).last().dispatchEvent('click');
+  await tap(page, 'Leave');
+  await tap(page, 'MARK ABSENTEES');
+  await page.locator('row-skeletons').waitFor();
+  reply.release();
+  await page.getByText('2 Students selected').waitFor();
   await tap(page, 'Save Absentees');
   await expect.poll(() => address(page)).toBe('/report-students-list');
   await page.getByText(`2/${students.length}`).waitFor();

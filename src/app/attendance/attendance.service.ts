@@ -93,9 +93,7 @@ export class AttendanceService {
 
   /** Loads the students of a class with their absences on a day, for the older register. */
   loadAttendanceOn(batch_id: Id, date: string): Observable<AttendanceListReply> {
-    return this.http.get<Reply>(`${this.url}/batch_students_attendance_list`, {
-      params: { verify_eligibility: true, ...upToFirstEmpty({ batch_id, date }) },
-    });
+    return this.loadOlderRegister(upToFirstEmpty({ batch_id, date }));
   }
 
   /** Loads the students of a lesson with their absences, for the older register. */
@@ -105,12 +103,9 @@ export class AttendanceService {
     subject_id: Id,
     class_timing_id: Id,
   ): Observable<AttendanceListReply> {
-    return this.http.get<Reply>(`${this.url}/batch_students_attendance_list`, {
-      params: {
-        verify_eligibility: true,
-        class_timing_id,
-        ...upToFirstEmpty({ batch_id, date, subject_id }),
-      },
+    return this.loadOlderRegister({
+      class_timing_id,
+      ...upToFirstEmpty({ batch_id, date, subject_id }),
     });
   }
 
@@ -249,6 +244,13 @@ export class AttendanceService {
     return this.changes.afterChanges(keyOf(params), request);
   }
 
+  private loadOlderRegister(params: Params): Observable<AttendanceListReply> {
+    const request = this.http.get<Reply>(`${this.url}/batch_students_attendance_list`, {
+      params: { verify_eligibility: true, ...params },
+    });
+    return this.changes.afterChanges(keyOf(params), request);
+  }
+
   private keepLabels<Answer extends Reply & { attendance_labels?: AttendanceLabel[] | null }>() {
     return tap((reply: Answer) => {
       if (reply.success === true) this.customAttendanceLabels = reply.attendance_labels ?? [];
@@ -287,4 +289,4 @@ const registerParams = (
 ): Params => upToFirstEmpty({ batch_id, date: withoutTime(date), subject_id, class_timing_id });
 
 const keyOf = ({ batch_id, date, subject_id, class_timing_id }: Params): string =>
-  [batch_id, date, subject_id, class_timing_id].join('/');
+  [batch_id, withoutTime(String(date)), subject_id, class_timing_id].join('/');

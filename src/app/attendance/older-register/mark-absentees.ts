@@ -97,14 +97,16 @@ export class MarkAbsentees {
   saveAttendance(): void {
     const { batch, date, students, lesson, report, reportState } = this.register()!;
     const newest = students.pipe(map(assertSuccess), map(rowsOf));
-    const save = this.marks().save(newest, (rows) =>
-      this.service.markAttendance({
+    const save = this.marks().save(newest, (rows) => {
+      const request = this.service.markAttendance({
         attendance: this.sort.sorted(rows).map((row) => itemOf(row, !lesson)),
         ...lesson,
         batch_id: batch.id,
         date,
-      }),
-    );
+      });
+      const { subject_id, class_timing_id } = lesson ?? {};
+      return this.service.whileChanging(request, batch.id, date, subject_id, class_timing_id);
+    });
     this.submission.send(save, { loader: 'saving' }).subscribe(() => {
       const state = reportState(this.absentCount());
       void this.navigation.navigateForward(report, { state });
