@@ -297,12 +297,18 @@ test.for(['/', '/gallery', '/albums/1', '/contact-admin'])(
 
 test.for([401, 403])(
   'a user whose dashboard is refused with %i is signed out',
-  async (status, { page, school }) => {
+  async (status, { page, school, expectedFaults }) => {
+    // The school also refuses its details to a token whose session has ended.
+    expectedFaults.push(`status of ${status}`);
+    await page.route('**/schools/details.json', (route) =>
+      route.request().headers()['authorization'] ? route.fulfill({ status }) : route.fallback(),
+    );
     // The landing page loads the dashboard again. If that succeeded, it would open home.
     school.faults.add({ path: 'employees/dashboard', status, times: 2 });
     await openSignedIn(page, school, 'teacher');
     await toast(page, 'Session expired');
     await expect.poll(() => address(page)).toBe('/tutorial');
+    await page.getByRole('button', { name: 'SIGN IN' }).waitFor();
   },
 );
 

@@ -125,15 +125,22 @@ describe('AuthInterceptor', () => {
       { when: 'after a change of account', token: 'abc', change: leaveAccount, arrives: false },
       { when: 'after a change of school', token: undefined, change: leaveSchool, arrives: false },
       {
+        when: 'after a change of school, to a request without the user’s token',
+        token: 'abc',
+        context: sentBy({ identity: 'riverside', token: null }),
+        change: leaveSchool,
+        arrives: false,
+      },
+      {
         when: 'after a sign-in, to a request without a user',
         token: undefined,
         change: signIn,
         arrives: true,
       },
-    ])('$when reaches the page: $arrives', ({ token, change, arrives }) => {
+    ])('$when reaches the page: $arrives', ({ token, context, change, arrives }) => {
       store.set('accesstoken', token);
       const seen = { next: vi.fn(), error: vi.fn() };
-      for (const path of ['fine', 'forbidden']) http.get(school(path)).subscribe(seen);
+      for (const path of ['fine', 'forbidden']) http.get(school(path), { context }).subscribe(seen);
       change();
       server.expectOne(school('fine')).flush({});
       server.expectOne(school('forbidden')).flush({}, { status: 403, statusText: 'Forbidden' });

@@ -4,6 +4,7 @@ import { HttpContext, HttpContextToken } from '@angular/common/http';
 export interface Sender {
   /** The school's client identity. */
   identity: string;
+  /** Null to send the request without a token. */
   token: string | null;
 }
 
