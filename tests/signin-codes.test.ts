@@ -23,7 +23,11 @@ test('a code for a mobile number signs in to all accounts with this number', asy
   school,
 }) => {
   const [riverside] = school.schools;
-  const { mobile_phone, students } = accountOf(school, 'colleague.family');
+  const {
+    mobile_phone,
+    students,
+    access_token: familyToken,
+  } = accountOf(school, 'colleague.family');
   await openCodeRequest(page);
   const number = page.getByLabel('Mobile Number');
   const send = page.getByRole('button', { name: 'GET OTP' });
@@ -54,6 +58,12 @@ test('a code for a mobile number signs in to all accounts with this number', asy
   await page.getByRole('button', { name: full_name, expanded: false }).click();
   await page.getByRole('button', { name: 'Swap profile' }).click();
   await page.locator('page-home').getByRole('heading', { name: students[0].full_name }).waitFor();
+
+  // Signing out makes the tokens of both accounts invalid.
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'LOG OUT' }).click();
+  await expect.poll(() => accountOf(school, 'colleague').access_token).not.toBe(access_token);
+  await expect.poll(() => accountOf(school, 'colleague.family').access_token).not.toBe(familyToken);
 });
 
 test('sends exactly the code that the user has typed', async ({ page, school, requests }) => {

@@ -115,11 +115,14 @@ describe('MultiSchoolService', () => {
   });
 
   it('removes the school with the lowest id for a sixth school, but none for a saved one', async () => {
+    user.setDevice({ device_id: 'phone', device_type: 'ios' });
     await signInAll(7, 12, 30, 41, 55);
     await signIn(41);
     expect(Object.keys(saved())).toEqual(['7', '12', '30', '41', '55']);
     await signIn(20);
     expect(Object.keys(saved())).toEqual(['12', '20', '30', '41', '55']);
+    // Otherwise, this school would still send pushes.
+    expect(deletions()).toMatchObject([{ client: 'identity=school-7;' }]);
   });
 
   it('stays signed out of a school after a sign-out there', async () => {

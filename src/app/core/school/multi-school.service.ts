@@ -123,7 +123,10 @@ export class MultiSchoolService {
 
     const schools = this.store.get('schools') ?? {};
     const ids = Object.keys(schools);
-    if (!(id in schools) && ids.length >= MAX_SCHOOLS) delete schools[ids[0]];
+    if (!(id in schools) && ids.length >= MAX_SCHOOLS) {
+      this.user.endSession(schools[ids[0]]);
+      delete schools[ids[0]];
+    }
     this.store.set('schools', { ...schools, [id]: snapshot });
   }
 

@@ -53,6 +53,19 @@ describe('UserService', () => {
       expect([method, headers.get('Authorization')]).toEqual(['DELETE', 'Bearer token=abc;']);
   });
 
+  it('signs out all logins of the user, each with its own token', () => {
+    const child = { role: 'guardian', token: 'abc', userId: 5, fullName: 'Ada' };
+    const employee = { id: 3, role: 'employee', token: 'xyz', userId: 6, fullName: 'Eve' };
+    user.setAccounts([{ ...child, id: 7 }, { ...child, id: 8 }, employee]);
+    user.setAccessToken('abc;student_id=7');
+    user.logout();
+    const sent = server.match(({ method }) => method === 'DELETE').map(({ request }) => request);
+    expect(sent.map(({ url, headers }) => [url, headers.get('Authorization')])).toEqual([
+      [api('app_tokens/7'), 'Bearer token=abc;student_id=7;'],
+      [api('app_tokens/3'), 'Bearer token=xyz;'],
+    ]);
+  });
+
   it('removes the learner, the cards of home and the choices in filters with the account', () => {
     user.setAccessToken('other');
     expect(store.keys().filter((key) => key.includes('vobly'))).toEqual([]);
