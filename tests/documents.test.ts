@@ -116,6 +116,27 @@ test('the mother adds a photo after a failed upload, and her son sees it', async
   await expect.poll(() => phone.getByRole('button', { name: /^Add$|^Actions/ }).count()).toBe(0);
 });
 
+test('a document uploads, even if another one is still uploading and then fails', async ({
+  page,
+  school,
+}) => {
+  const { all } = await openAsMother(page, school);
+  const failure = school.faults.hold('/documents', { method: 'POST', status: 500 });
+  // The phone may hand over a file some seconds after the user has chosen it.
+  const hand = (index: number, name: string) =>
+    all
+      .locator('input[type=file]')
+      .nth(index)
+      .setInputFiles({ name, mimeType: 'text/plain', buffer: Buffer.from('Well done') });
+  await hand(0, 'First.txt');
+  await failure.arrived;
+  await hand(1, 'Second.txt');
+  failure.release();
+  await toast(page, 'Failed to upload document. Please try again.');
+  await card(all, 'Second.txt').waitFor();
+  expect(await card(all, 'First.txt').count()).toBe(0);
+});
+
 test('the list shows what the school has stored, even if its reply got lost', async ({
   page,
   school,
