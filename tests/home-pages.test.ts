@@ -13,6 +13,10 @@ test('the app sends the chosen preferences, and asks before leaving only after a
   await openSignedIn(page, school, 'teacher');
   await page.getByRole('link', { name: 'Gradebook' }).waitFor();
   await page.getByRole('button', { name: 'Menu' }).click();
+  await page.locator('ion-menu .school').click();
+  await page.locator('page-my-institution').getByRole('button', { name: 'Menu' }).click();
+  await page.locator('ion-menu').getByText('Events').click();
+  await page.locator('page-events').getByRole('button', { name: 'Menu' }).click();
   await page.getByText('Notification Settings').click();
 
   await page.getByText('Get instant notifications').waitFor();
@@ -61,7 +65,7 @@ test('the app sends the chosen preferences, and asks before leaving only after a
   // The loader may already cover the button.
   await page.getByRole('button', { name: 'Back' }).dispatchEvent('click');
   await page.getByRole('button', { name: 'Leave' }).click();
-  await expect.poll(() => address(page)).toBe('/tabs/home');
+  await expect.poll(() => address(page)).toBe('/tabs/events');
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByText('Notification Settings').click();
   await page.locator('page-notification-preference').waitFor();
