@@ -98,6 +98,7 @@ test('replaces the person with the owner of a scanned card, in both tabs', async
   // The form can't send the wrong person while the request for the right one is in flight.
   const submit = form.getByRole('button', { name: 'Submit' });
   await expect.poll(() => submit.isDisabled()).toBe(true);
+  expect(await form.getByText("can't be blank").count()).toBe(0);
   ownerReply.release();
   await expect.poll(() => name.inputValue()).toBe(right.full_name);
   await tab(page, 'Batch').click();
