@@ -9,8 +9,10 @@ for (const type of ['click', 'keydown'])
 
 document.addEventListener(
   'beforeinput',
-  ({ data, timeStamp }) => {
-    if (data) lastInput.typedAt = timeStamp;
+  ({ data, target, timeStamp }) => {
+    // Chromium fires this event in a read-only field, too, but nothing is typed there.
+    const isReadOnly = (target as Partial<HTMLTextAreaElement>).readOnly;
+    if (data && !isReadOnly) lastInput.typedAt = timeStamp;
   },
   true,
 );
