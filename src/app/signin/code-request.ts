@@ -119,6 +119,8 @@ export class CodeRequest {
       // The address as the school has saved it. The user may have typed it differently.
       if (this.by() === 'email') this.identifier.set(token.mobile_identifier);
       const data = { otp_secret: token.otp_secret, [this.by()]: token.mobile_identifier };
+      // If the user holds the Enter key, the next code would make this one invalid.
+      this.submission.moveOn();
       void this.navigation.navigateForward('/otp', { state: { data } });
     } else if (this.by() === 'email') {
       void this.common.presentToast('toast.email_otp_login_not_available', 3000);
