@@ -308,7 +308,8 @@ test.for([401, 403])(
     await openSignedIn(page, school, 'teacher');
     await toast(page, 'Session expired');
     await expect.poll(() => address(page)).toBe('/tutorial');
-    await page.getByRole('button', { name: 'SIGN IN' }).waitFor();
+    // The question for the language may already cover the button.
+    await page.getByText('SIGN IN').waitFor();
   },
 );
 
