@@ -301,7 +301,7 @@ test.for([401, 403])(
     // The school also refuses its details to a token whose session has ended.
     expectedFaults.push(`status of ${status}`);
     await page.route('**/schools/details.json', (route) =>
-      route.request().headers()['authorization'] ? route.fulfill({ status }) : route.fallback(),
+      route.request().headers()['authorization'] ? route.fulfill({ status }) : route.continue(),
     );
     // The landing page loads the dashboard again. If that succeeded, it would open home.
     school.faults.add({ path: 'employees/dashboard', status, times: 2 });
