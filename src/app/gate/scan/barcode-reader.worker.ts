@@ -28,7 +28,7 @@ const detector = new BarcodeDetector({
 });
 
 /** Replies to each picture with the text of its code, or with undefined. */
-addEventListener('message', ({ data }: MessageEvent<ImageBitmap>) => {
+addEventListener('message', ({ data }: MessageEvent<ImageData>) => {
   // `reportError` calls `onerror` in the page. A rejected promise would not.
   detector.detect(data).then(([code]) => postMessage(code?.rawValue), reportError);
 });

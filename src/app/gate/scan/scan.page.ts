@@ -64,6 +64,9 @@ export class ScanPage {
   private readonly video = viewChild.required<ElementRef<HTMLVideoElement>>('video');
   private readonly frame = viewChild.required<ElementRef<HTMLElement>>('frame');
 
+  private readonly context = document
+    .createElement('canvas')
+    .getContext('2d', { willReadFrequently: true })!;
   private reader?: Worker;
   private scannedResult = '';
   private isOpen = true;
@@ -94,7 +97,7 @@ export class ScanPage {
       // The user may have left while the phone asked for permission.
       if (!this.isOpen) return this.stop();
       await video.play();
-      await this.readFrame();
+      this.readFrame();
     } catch {
       this.fail();
     }
@@ -105,27 +108,35 @@ export class ScanPage {
       type: 'module',
     });
     reader.onmessage = ({ data }: MessageEvent<string | undefined>) =>
-      data ? this.acceptCode(data) : void this.readFrame().catch(this.fail);
+      data ? this.acceptCode(data) : this.readFrame();
     reader.onerror = this.fail;
     return reader;
   }
 
-  /** Sends the part of the picture inside the frame to the reader. The whole picture would take seconds. */
-  private async readFrame(): Promise<void> {
+  private readFrame(): void {
     if (!this.isOpen) return;
+    try {
+      const picture = this.takePicture();
+      this.reader?.postMessage(picture, [picture.data.buffer]);
+    } catch {
+      this.fail();
+    }
+  }
+
+  /**
+   * Returns the part of the picture inside the frame. The whole picture would take seconds to read. The pixels
+   * are copied here, because a worker can't do that before iOS 16.4.
+   */
+  private takePicture(): ImageData {
     const video = this.video().nativeElement;
     const { videoWidth, videoHeight, clientWidth, clientHeight } = video;
     // The picture fills the page, and its edges are cut off.
     const scale = Math.max(clientWidth / videoWidth, clientHeight / videoHeight);
     const size = Math.round(this.frame().nativeElement.clientWidth / scale);
-    const picture = await createImageBitmap(
-      video,
-      Math.round((videoWidth - size) / 2),
-      Math.round((videoHeight - size) / 2),
-      size,
-      size,
-    );
-    this.reader?.postMessage(picture, [picture]);
+    const [x, y] = [(videoWidth - size) / 2, (videoHeight - size) / 2];
+    this.context.canvas.width = this.context.canvas.height = size;
+    this.context.drawImage(video, x, y, size, size, 0, 0, size, size);
+    return this.context.getImageData(0, 0, size, size);
   }
 
   private acceptCode(code: string): void {
