@@ -2,7 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Language } from '../texts/language';
 import { CalendarDatePipe, CustomDateFormatPipe, CustomTimeAgoPipe } from './date-pipes';
-import { dayText, useDateLocale } from './dates';
+import { dayjs, dayText, useDateLocale } from './dates';
 
 const currentLangLocale = signal('en');
 
@@ -99,6 +99,21 @@ test.each([null, 'soon'])('writes nothing for %s, which is no date', async (date
   const { page, texts } = openPage();
   page.date.set(date);
   expect(await texts()).toEqual(['', '', '', '']);
+});
+
+test.each([
+  ['2026-03-29 10:00:00 +0530', '2026-03-29T04:30:00.000Z'],
+  ['2026-03-29 10:00:00 UTC', '2026-03-29T10:00:00.000Z'],
+])('reads %s on iPhones, too', (text, moment) => {
+  // Like the one of iPhones, this `Date` can't read a space before the time zone.
+  class IPhoneDate extends Date {
+    constructor(value: string | number) {
+      super(/ .* /.test(String(value)) ? NaN : value);
+    }
+  }
+  vi.stubGlobal('Date', IPhoneDate);
+  expect(dayjs(text).toISOString()).toBe(moment);
+  vi.unstubAllGlobals();
 });
 
 test.each(['America/Los_Angeles', 'Pacific/Auckland'])(

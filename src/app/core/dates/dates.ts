@@ -1,10 +1,27 @@
-import dayjs, { ConfigType, Dayjs } from 'dayjs';
+import dayjs, { ConfigType, Dayjs, PluginFunc } from 'dayjs';
 import advancedFormat from 'dayjs/plugin/advancedFormat';
 import calendar from 'dayjs/plugin/calendar';
 import relativeTime from 'dayjs/plugin/relativeTime';
 
+/** iPhones can't read a space before the time zone: "2026-03-29 10:00:00 +0530" or "2026-03-29 10:00:00 UTC". */
+const withoutSpace = (text: string) =>
+  text.replace(
+    /^(\d{4}-\S+ \S+) (UTC|[+-]\d+)$/,
+    (_, time: string, zone: string) => time + zone.replace('UTC', 'Z'),
+  );
+
+/** Lets the library read the dates of all servers. */
+const serverDates: PluginFunc = (_, { prototype }) => {
+  const parser = prototype as Dayjs & { parse(config: { date: unknown }): void };
+  const { parse } = parser;
+  parser.parse = function (config) {
+    if (typeof config.date === 'string') config.date = withoutSpace(config.date);
+    parse.call(this, config);
+  };
+};
+
 // Leave out `preParsePostFormat`: it writes Arabic or Hindi digits, which servers don't understand.
-[advancedFormat, calendar, relativeTime].forEach((plugin) => dayjs.extend(plugin));
+[advancedFormat, calendar, relativeTime, serverDates].forEach((plugin) => dayjs.extend(plugin));
 
 /** The languages for dates besides English. In all others, dates are in English too. */
 const locales: Record<string, () => Promise<unknown>> = {
