@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { describe } from 'vitest';
+import { mailOf } from '../local-school/records/mail.ts';
 import { expect, openSignedIn, openSignedOut, test } from './fixtures.ts';
 import { toast } from './screen.ts';
 
@@ -103,6 +104,16 @@ test('the cards for the next start have the direction of the new language', asyn
   await page.getByText('Switch language').click();
   await choose(page, 'العربية', 'OK');
   await expect.poll(storedCards).toContain('"language":"ar","direction":"rtl"');
+});
+
+test('a long English text keeps its beginning in the Arabic app', async ({ page, school }) => {
+  const subject = 'Question about the fractions in the homework for next week';
+  const alnoor = school.schools.find(({ client_id }) => client_id === 'alnoor')!;
+  for (const conversation of mailOf(alnoor).conversations) conversation.subject = subject;
+  await openSignedIn(page, school, 'teacher@alnoor', '/tabs/messages');
+  const text = page.getByText(subject).first();
+  // iPhones cut a text off at the end of this direction.
+  expect(await text.evaluate((element) => getComputedStyle(element).direction)).toBe('ltr');
 });
 
 test.describe('if the languages fail to load', () => {

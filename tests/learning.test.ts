@@ -437,6 +437,8 @@ test('a video downloads while a guardian looks at the other child, and plays wit
   await changeChild(second, first);
   await openCourses(page);
   await openCourse(page);
+  // "More" is disabled until the lectures have loaded.
+  await lecture.waitFor();
   await tab(course, 'More').locator('button').press('Enter');
   await page.getByRole('button', { name: 'Downloads' }).click();
   const videos = page.locator('page-videos');

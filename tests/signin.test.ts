@@ -246,7 +246,9 @@ describe('a change of password', () => {
     requests.length = 0;
     await page.getByRole('button', { name: 'Change password' }).click();
     await page.getByRole('heading', { name: secondChild.full_name }).waitFor();
-    expect(requests.filter(({ url }) => url.includes('students/dashboard'))).toHaveLength(1);
+    await expect
+      .poll(() => requests.filter(({ url }) => url.includes('students/dashboard')))
+      .toHaveLength(1);
     await expect
       .poll(() => stored(page, 'accesstoken'))
       .toBe(`${account.access_token};student_id=${secondChild.id}`);

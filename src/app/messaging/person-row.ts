@@ -21,7 +21,7 @@ import { UserPicture } from '../core/ui/user-picture';
     <span class="texts">
       <span class="name">{{ name() }}</span>
       @if (text(); as text) {
-        <span class="text">{{ text }}</span>
+        <span class="text" dir="auto">{{ text }}</span>
       }
       <small><ng-content /></small>
     </span>

@@ -25,8 +25,12 @@ import type { ChartConfiguration } from 'chart.js';
     </ul>
   `,
   styles: `
+    /*
+     * Not a block: on pages that are written from right to left, iPhones report the free space beside the canvas
+     * as its margin, and chart.js would never fill it.
+     */
     :host {
-      display: block;
+      display: grid;
       position: relative;
       height: 240px;
     }
