@@ -260,6 +260,8 @@ test('the preview shows the document, or why it cannot', async ({
   const close = () => page.getByRole('button', { name: 'Close' }).click();
   const download = page.getByRole('button', { name: 'Download', exact: true });
 
+  // The page empties the field when it opens.
+  await card(search, 'Yearbook.pdf').waitFor();
   await open('Letter from the printer.pdf');
   await page.locator('.textLayer').getByText('Letter from the printer').waitFor();
   const tab = page.waitForEvent('popup');
