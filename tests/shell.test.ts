@@ -56,9 +56,11 @@ describe('in a build for several schools', () => {
 
   test('the welcome slides lead to the school search', async ({ page }) => {
     await page.goto('/');
+    await page.getByRole('radio', { name: 'العربية' }).click();
     await page.getByRole('button', { name: 'OK' }).click();
-    await page.getByRole('button', { name: 'Skip' }).click();
-    await page.getByRole('button', { name: 'Get Started' }).click();
+    // Only the first slide has this button.
+    await page.getByRole('button', { name: 'تخطي' }).click();
+    await page.getByRole('button', { name: 'ابدأ الآن' }).click();
     await expect.poll(() => address(page)).toBe('/school-search');
   });
 });
