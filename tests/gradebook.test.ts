@@ -34,7 +34,8 @@ test('a teacher enters the marks of a class without a pause, despite network err
   const refusal = school.faults.hold('/submission');
   await page.getByRole('button', { name: 'Submit marks' }).click();
   await refusal.arrived;
-  await back(page, 'page-markentry');
+  // The loader covers the button a moment later.
+  await page.locator('page-markentry').getByRole('button', { name: 'Back' }).dispatchEvent('click');
   await page.locator('page-markentry').waitFor({ state: 'detached' });
   refusal.release();
   await toast(page, 'Please enter marks for all students');

@@ -19,6 +19,10 @@ addIcons({ documentOutline, downloadOutline });
     </button>
   `,
   styles: `
+    /* In WebKit, some Arabic names are wider than a message, although their text can break anywhere. */
+    :host {
+      min-width: 0;
+    }
     button {
       display: flex;
       align-items: center;
