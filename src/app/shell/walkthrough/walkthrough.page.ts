@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { afterRenderEffect, Component, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { Routes } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -8,6 +8,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { addIcons } from 'ionicons';
 import { checkmarkCircle, chevronBackOutline, chevronForwardOutline } from 'ionicons/icons';
 import { AppSettings } from '../../core/settings/app-settings';
+import { Language } from '../../core/texts/language';
 import { SwitchLanguage } from '../../core/texts/switch-language';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 
@@ -28,6 +29,7 @@ const forRole = (key: string, picture: string) => ({
 })
 export class WalkthroughPage {
   private readonly navigation = inject(NavController);
+  private readonly language = inject(Language);
   private readonly slides = viewChild.required<ElementRef<HTMLElement>>('slides');
 
   readonly appName = AppSettings.APP_NAME;
@@ -39,6 +41,14 @@ export class WalkthroughPage {
   readonly last = this.roles.length + 1;
   readonly all = Array.from({ length: this.last + 1 }, (_, index) => index);
   readonly active = signal(0);
+
+  constructor() {
+    // When the direction of the text changes, iPhones show the last slide in place of the first one.
+    afterRenderEffect(() => {
+      this.language.currentLangLocale();
+      this.slides().nativeElement.scrollTo({ left: 0 });
+    });
+  }
 
   readActive(): void {
     const { scrollLeft, clientWidth } = this.slides().nativeElement;
