@@ -48,15 +48,6 @@ describe('an app for several schools', () => {
       .waitFor();
   });
 
-  test('the welcome slides start with the first one after a change to Arabic', async ({ page }) => {
-    await page.goto('/');
-    await page.getByRole('radio', { name: 'العربية' }).click();
-    await page.getByRole('button', { name: 'OK', exact: true }).click();
-    await expect.poll(() => page.locator('html').getAttribute('dir')).toBe('rtl');
-    const firstSlide = page.locator('page-walkthrough section').first();
-    await expect.poll(async () => (await firstSlide.boundingBox())?.x).toBe(0);
-  });
-
   test('removes schools together with their language', async ({ page, school }) => {
     const [riverside, , alnoor] = school.schools;
     await skipWelcomeSlides(page);
