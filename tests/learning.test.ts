@@ -438,8 +438,7 @@ test('a video downloads while a guardian looks at the other child, and plays wit
   await openCourses(page);
   await openCourse(page);
   // "More" is disabled until the lectures have loaded.
-  await lecture.waitFor();
-  await tab(course, 'More').locator('button').press('Enter');
+  await tab(course, 'More').locator('button:enabled').press('Enter');
   await page.getByRole('button', { name: 'Downloads' }).click();
   const videos = page.locator('page-videos');
   const saved = videos.getByRole('button', { name: 'In straight lines' });

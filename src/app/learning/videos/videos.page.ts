@@ -91,6 +91,12 @@ export class VideosPage {
     this.videoUrl.set(await this.saved.sourceOf(video));
   }
 
+  /** In WebKit for Linux, `autoplay` loads a video from a blob, but doesn't start it. */
+  start({ target }: Event): void {
+    // If the phone refuses, the learner can still tap the video's own button.
+    (target as HTMLVideoElement).play().catch(() => undefined);
+  }
+
   async delete(video: SavedVideo): Promise<void> {
     const confirmed = await this.common.confirm({
       header: 'videos.confirm',
