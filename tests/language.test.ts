@@ -116,6 +116,19 @@ test('a long English text keeps its beginning in the Arabic app', async ({ page,
   expect(await text.evaluate((element) => getComputedStyle(element).direction)).toBe('ltr');
 });
 
+test('a field has the direction of the typed text', async ({ page }) => {
+  await page.addInitScript(() => localStorage.setItem('store.user_preferred_locale', '"ar"'));
+  await openSignedOut(page);
+  await page.getByRole('button', { name: 'تسجيل الدخول' }).click();
+  const field = page.getByLabel('اسم المستخدم');
+  const directionOf = () => field.evaluate((input) => getComputedStyle(input).direction);
+  expect(await directionOf()).toBe('rtl');
+  await field.fill('teacher');
+  expect(await directionOf()).toBe('ltr');
+  await field.fill('');
+  expect(await directionOf()).toBe('rtl');
+});
+
 test.describe('if the languages fail to load', () => {
   test.override({ expectedFaults: ['500'] });
 

@@ -26,6 +26,7 @@ import { Companions } from './companions/companions';
 import { moveFocusWithEnterKey } from './enter-key';
 import { firstScreen } from './first-screen';
 import { loadHome } from './load-home';
+import { followTypedDirection } from './typed-direction';
 import { UnreadStore } from './unread-store';
 
 /** Loads the code of the most likely first screens, at the same time as the texts. */
@@ -86,6 +87,7 @@ export class AppComponent {
 
     // Not in `Companions`: on a slow phone, users fill in the sign-in form before these have loaded.
     moveFocusWithEnterKey();
+    followTypedDirection();
     inject(CommonService).darkmode(this.syncStore.getItem('isDarkMode') === 'true');
     void inject(StatusBar).setColour(AppSettings.COLOUR_STATUS_BAR);
     // `index.template.html` already shows the top bar and home's cards.
