@@ -136,6 +136,10 @@ test('loads one more page of an endless list each time the user scrolls to its e
     await expect.poll(loadedPages).toBe(pages);
     await page.locator('list-end ion-spinner').waitFor({ state: 'detached' });
     await scrollTo('Album 0');
+    // The browser reports the end as left only after it has drawn the top of the list.
+    await page.evaluate(
+      () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
+    );
   }
 });
 

@@ -114,7 +114,7 @@ function mirrored({ type, options }: ChartConfiguration): ChartConfiguration['op
   return {
     ...options,
     // Rotated labels still extend to the left, so they need space there.
-    layout: { padding: { ...padding, left: (right ?? 0) + 20, right: left } },
+    layout: { padding: { ...padding, left: (right ?? 0) + 48, right: left } },
     scales: { ...scales, x: { ...x, reverse: true }, y: { ...y, position: 'right' } },
   };
 }
