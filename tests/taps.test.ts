@@ -29,7 +29,10 @@ test('ignores the second of two taps if the first one has opened or closed somet
 }) => {
   await openSignedIn(page, school, 'teacher', '/assignments');
   const row = page.locator('page-assignments ion-item-sliding').first();
-  await row.evaluate((item) => (item as unknown as { open(side: string): void }).open('end'));
+  // A new row ignores this until it has found its options.
+  const slide = () =>
+    row.evaluate((item) => (item as unknown as { open(side: string): Promise<void> }).open('end'));
+  await expect.poll(() => slide().then(() => button(row, 'Delete').isVisible())).toBe(true);
   await button(row, 'Delete').click();
   // Behind the dialog is another assignment. The second tap must not open it.
   await tapTwice(button(page, 'OK'));
