@@ -268,3 +268,26 @@ test('a late reply with the years does not change the chosen year', async ({ pag
   await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
   expect(await shown.innerText()).toBe(last.name);
 });
+
+test('keeps the courses and exams if the school refuses to send them again', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'teacher', '/gradebook');
+  for (const [element, path] of [
+    ['page-gradebook', 'assessment_groups/courses'],
+    ['page-terms', 'assessment_groups/?'],
+  ]) {
+    const row = page.locator(element).locator('exam-row').first();
+    await row.waitFor();
+    school.faults.add({ path, status: 200, body: { success: false } });
+    await page.evaluate(() => {
+      const { now } = Date;
+      Date.now = () => now() + 60 * 60 * 1000;
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+    await page.locator(element).getByText('This could not be updated.').waitFor();
+    await row.getByText('Manage Exams').click();
+  }
+  await page.locator('page-exam').waitFor();
+});
