@@ -275,7 +275,8 @@ test('keeps the courses and exams if the school refuses to send them again', asy
 }) => {
   await openSignedIn(page, school, 'teacher', '/gradebook');
   for (const [element, path] of [
-    ['page-gradebook', 'assessment_groups/courses'],
+    // The list also requests its second page.
+    ['page-gradebook', '&page=1'],
     ['page-terms', 'assessment_groups/?'],
   ]) {
     const row = page.locator(element).locator('exam-row').first();
