@@ -217,6 +217,8 @@ test('after a return, home keeps the old data until the new data is loaded', asy
   school,
 }) => {
   await openSignedIn(page, school, 'admin');
+  // When the partner's cards appear, they move the other cards down.
+  await page.locator('partner-cards').waitFor();
   await page.getByRole('link', { name: 'Gradebook' }).click();
   await expect.poll(() => address(page)).toBe('/gradebook');
 
