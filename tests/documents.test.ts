@@ -9,7 +9,7 @@ import {
   type LocalSchool,
 } from './fixtures.ts';
 import { installOnPhone } from './phone.ts';
-import { loadAll, toast } from './screen.ts';
+import { button, loadAll, toast } from './screen.ts';
 
 /** The library for thumbnails logs this when the app cancels a file. */
 const test = base.extend('expectedFaults', () => ['Worker was terminated']);
@@ -211,6 +211,13 @@ test('a search stays the same after the connection was lost', async ({ page, sch
   await hit.waitFor();
   expect(await hit.boundingBox()).toEqual(position);
   expect(await field(search).inputValue()).toBe('weekly');
+
+  // Without a connection, the user can still close a document.
+  await hit.getByText('Weekly report 20.pdf').click();
+  await phone.emit('Network.networkStatusChange', { connected: false });
+  await expect.poll(() => address(page)).toBe('/errors');
+  await button(page, 'Close').click();
+  await page.locator('ion-modal').waitFor({ state: 'detached' });
 });
 
 test('the page shows the newest search, even after a result was deleted', async ({
