@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { calendarOf } from '../local-school/records/calendar.ts';
+import { newsOf } from '../local-school/records/news.ts';
 import { daysFromNow, dayText } from '../local-school/records/samples.ts';
 import { address, expect, openSignedIn, test } from './fixtures.ts';
 import { toast } from './screen.ts';
@@ -101,6 +102,29 @@ test('shows a comment whose reply got lost, so that its author can delete it', a
   await expect.poll(() => box.inputValue()).toBe('It is mine');
   await page.getByLabel('Delete').click();
   await page.getByText('Comments 0').waitFor();
+});
+
+test('keeps a typed comment if the session has ended during a pause, and then updates the list', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'student', '/announcements');
+  await titles(page).first().click();
+  const box = page.getByPlaceholder('Please enter your comments');
+  await box.fill('It is mine');
+  school.faults.add({ path: 'api/news/', status: 403 });
+  newsOf(school.schools[0])[0].title = 'School closes at noon';
+  await page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 10 * 60 * 1000;
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  await page.getByText('This could not be updated.').waitFor();
+  expect(await box.inputValue()).toBe('It is mine');
+
+  await box.fill('');
+  await page.locator('page-announcements-details').getByRole('button', { name: 'Back' }).click();
+  await titles(page).getByText('School closes at noon').waitFor();
 });
 
 test('downloads the file of an announcement', async ({ page, school }) => {
