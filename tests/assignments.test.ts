@@ -533,8 +533,14 @@ test('uploads the images in a pasted text, and tells if one can’t be read', as
   await expect.poll(() => button(page, 'Submit').isEnabled()).toBe(true);
 
   expectedFaults.push('blob:');
-  await paste('<p>f<img src="blob:closed">g</p>');
-  await form.getByText('The image could not be read.').waitFor();
+  await paste('<p>f<img src="blob:closed">g<img src="blob:deleted"></p>');
+  const notice = page.getByRole('alertdialog');
+  await notice.getByText('The image could not be read.').waitFor();
+  // Only "OK" closes the dialog. Until then, the student can't send the text.
+  await notice.locator(':focus').waitFor();
+  await page.mouse.click(10, 10);
+  await form.locator('.button-disabled', { hasText: 'Submit' }).waitFor();
+  await button(notice, 'OK').click();
   await button(page, 'Submit').click();
   await page.locator('page-assignment-response-details').getByText('The Nile').waitFor();
   const uploaded = '<img src="/local/bucket/[^"]+">';
