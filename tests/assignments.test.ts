@@ -195,14 +195,21 @@ test('shows each assignment once, although a page fails to load and two assignme
   await toast(page, 'Could not delete the assignment. Please try again later.');
   await deleteFirst();
   expect(ownAssignments()).toHaveLength(all - 1);
+  // The school deletes this one, but its reply is an error.
+  school.faults.add({
+    path: 'api/assignments/',
+    method: 'DELETE',
+    status: 502,
+    afterStoring: true,
+  });
   await deleteFirst();
   expect(ownAssignments()).toHaveLength(all - 2);
   await expect
     .poll(async () => {
       await scrollToEnd();
-      return cards(page).count();
+      return cards(page).locator('h2').allTextContents();
     })
-    .toBe(all - 2);
+    .toEqual(ownAssignments().map(({ title }) => title));
 });
 
 test('saves the marks for work on paper, and keeps unsaved marks when the row or the tab closes', async ({
