@@ -195,14 +195,21 @@ test('shows each assignment once, although a page fails to load and two assignme
   await toast(page, 'Could not delete the assignment. Please try again later.');
   await deleteFirst();
   expect(ownAssignments()).toHaveLength(all - 1);
+  // The school deletes this one, but its reply is an error.
+  school.faults.add({
+    path: 'api/assignments/',
+    method: 'DELETE',
+    status: 502,
+    afterStoring: true,
+  });
   await deleteFirst();
   expect(ownAssignments()).toHaveLength(all - 2);
   await expect
     .poll(async () => {
       await scrollToEnd();
-      return cards(page).count();
+      return cards(page).locator('h2').allTextContents();
     })
-    .toBe(all - 2);
+    .toEqual(ownAssignments().map(({ title }) => title));
 });
 
 test('saves the marks for work on paper, and keeps unsaved marks when the row or the tab closes', async ({
@@ -534,8 +541,14 @@ test('uploads the images in a pasted text, and tells if one can’t be read', as
   await expect.poll(() => button(page, 'Submit').isEnabled()).toBe(true);
 
   expectedFaults.push('blob:');
-  await paste('<p>f<img src="blob:closed">g</p>');
-  await form.getByText('The image could not be read.').waitFor();
+  await paste('<p>f<img src="blob:closed">g<img src="blob:deleted"></p>');
+  const notice = page.getByRole('alertdialog');
+  await notice.getByText('The image could not be read.').waitFor();
+  // Only "OK" closes the dialog. Until then, the student can't send the text.
+  await notice.locator(':focus').waitFor();
+  await page.mouse.click(10, 10);
+  await form.locator('.button-disabled', { hasText: 'Submit' }).waitFor();
+  await button(notice, 'OK').click();
   await button(page, 'Submit').click();
   await page.locator('page-assignment-response-details').getByText('The Nile').waitFor();
   const uploaded = '<img src="/local/bucket/[^"]+">';

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { mailOf } from '../local-school/records/mail.ts';
 import {
   accountOf,
@@ -37,6 +37,19 @@ const test = base.extend('otherPage', async ({ page }) => page.context().newPage
 const rows = (page: Page) => page.locator('page-messages person-row');
 const chat = (page: Page) => page.locator('page-chat-box article');
 const box = (page: Page) => page.getByPlaceholder('Type a message');
+
+/** Deletes a row with its option, as after a swipe. */
+async function deleteRow(row: Locator) {
+  await row.page().locator('.item-sliding-active-slide').waitFor({ state: 'detached' });
+  const option = row.getByRole('button', { name: 'Delete' });
+  // A new row ignores this until it has found its options.
+  const slide = () =>
+    row.evaluate((item) =>
+      (item as HTMLElement & { open(side: string): Promise<void> }).open('end'),
+    );
+  await expect.poll(() => slide().then(() => option.isVisible())).toBe(true);
+  await option.click();
+}
 
 test('a guardian writes to a teacher, and the teacher replies', async ({
   page,
@@ -141,6 +154,20 @@ test.for([
     await expect.poll(() => row.count()).toBe(count - 1);
   },
 );
+
+test('removes a deleted conversation from the list, even if the reply got lost', async ({
+  page,
+  school,
+}) => {
+  await openMessages(page, school, 'teacher');
+  const row = page.locator('page-messages ion-item-sliding', { hasText: 'Ruth Okafor' });
+  await row.first().waitFor();
+  const count = await row.count();
+  school.faults.add({ path: 'apply_actions', status: 0, afterStoring: true });
+  await deleteRow(row.first());
+  await toast(page, 'Something went wrong');
+  await expect.poll(() => row.count()).toBe(count - 1);
+});
 
 test('lets the user write the next message while the last one is in flight, even if that one fails', async ({
   page,
@@ -381,14 +408,15 @@ test('shows new responses to a broadcast while it is open', async ({ page, other
   const second = await responses.nth(1).locator('.name').textContent();
   const refusal = { success: false, error: 'Not today.' };
   school.faults.add({ path: 'apply_actions', status: 200, body: refusal });
-  for (const count of [26, 25]) {
-    await page.locator('.item-sliding-active-slide').waitFor({ state: 'detached' });
-    await responses
-      .nth(1)
-      .evaluate((row) => (row as HTMLElement & { open(side: string): Promise<void> }).open('end'));
-    await responses.nth(1).getByRole('button', { name: 'Delete' }).click();
+  school.faults.add({ path: 'apply_actions', status: 0, afterStoring: true });
+  for (const { count, fault } of [
+    { count: 26, fault: 'Not today.' },
+    { count: 25, fault: 'Something went wrong' },
+    { count: 24 },
+  ]) {
+    await deleteRow(responses.nth(1));
     await page.getByText(`Responses (${count})`).waitFor();
-    if (count === 26) await toast(page, 'Not today.');
+    if (fault) await toast(page, fault);
   }
   await expect.poll(() => responses.nth(1).locator('.name').textContent()).not.toBe(second);
   await responses.first().locator('person-row').click();

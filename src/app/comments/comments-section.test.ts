@@ -150,6 +150,7 @@ describe('comments-section', () => {
     send();
     server.expectOne({ method: 'POST' }).error(new ProgressEvent('error'));
     await reply(server.expectOne(isRequestFor(1)), 13, 11);
+    expect(presentToast.mock.lastCall?.[0]).toBe('toast.may_be_saved');
     expect([field().value, shown()]).toEqual(['Comment 13', ['Comment 13', 'Comment 11']]);
   });
 

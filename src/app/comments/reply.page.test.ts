@@ -24,6 +24,7 @@ describe('the replies to a comment', () => {
   let server: HttpTestingController;
   const back = vi.fn();
   const changed = vi.fn();
+  const presentToast = vi.fn();
 
   const record = (id: number) => ({
     id,
@@ -59,7 +60,7 @@ describe('the replies to a comment', () => {
           provide: CommonService,
           useValue: {
             confirm: () => Promise.resolve(true),
-            presentToast: () => {},
+            presentToast,
             closeToast: () => {},
             whileLoading: () => identity,
           },
@@ -94,6 +95,7 @@ describe('the replies to a comment', () => {
     server.expectOne({ method: 'POST' }).error(new ProgressEvent('error'));
     await sendReplies(71, 72);
     await expect.poll(shown).toEqual(['Text 7', 'Text 71', 'Text 72']);
+    expect(presentToast.mock.lastCall?.[0]).toBe('toast.may_be_saved');
     expect(fixture.componentInstance.newReply()).toBe('Mine');
     expect(changed).toHaveBeenCalledOnce();
   });

@@ -31,7 +31,10 @@ export class RichTextEditorDirective implements OnInit {
   readonly redactorOnChange = output<string>();
   /** The server's id of an image that the user has added. */
   readonly redactorImage = output<Id>();
-  /** Emits true when the user begins to choose an image or pastes one, and false after the last upload. */
+  /**
+   * Emits true when the user begins to choose an image or pastes one, and false after the last upload. If an upload
+   * has failed, a dialog tells the user first.
+   */
   readonly redactorUploading = output<boolean>();
 
   ngOnInit(): void {
