@@ -214,6 +214,7 @@ test('a search stays the same after the connection was lost', async ({ page, sch
 
   // Without a connection, the user can still close a document.
   await hit.getByText('Weekly report 20.pdf').click();
+  await page.locator('.textLayer').getByText('Weekly report 20').waitFor();
   await phone.emit('Network.networkStatusChange', { connected: false });
   await expect.poll(() => address(page)).toBe('/errors');
   await button(page, 'Close').click();
