@@ -119,6 +119,24 @@ test('the app sends only changed marks, and each one once', async ({ page, schoo
   await rows.nth(0).getByText('Timing').waitFor();
 });
 
+test('a teacher goes back and corrects marks', async ({ page, school }) => {
+  await openMarks(page, school, 'Half-yearly exam', 0);
+  await button(page, 'Enter marks').click();
+  await field(page).click();
+  for (const [index, mark] of ['41', '42', '43'].entries()) {
+    await expect.poll(() => position(page).innerText()).toBe(`${index + 1}/60`);
+    await page.keyboard.type(mark);
+    if (index < 2) await page.keyboard.press('Enter');
+  }
+  for (const student of [2, 1]) {
+    await button(page, 'Previous student').click();
+    await page.getByText('Changes are not saved.').waitFor();
+    await button(page, 'Save').click();
+    await expect.poll(() => position(page).innerText()).toBe(`${student}/60`);
+    await field(page).fill('5');
+  }
+});
+
 test('quickly typed marks are saved for the right students', async ({ page, school, requests }) => {
   await openMarks(page, school, 'Half-yearly exam', 0);
   await button(page, 'Enter marks').click();
