@@ -204,6 +204,17 @@ export class MarkpostingPage {
     this.index.set(index);
   }
 
+  /**
+   * A tap during a save is meant for the current student. If a field kept the focus, what the teacher types would
+   * become a mark of the next student.
+   */
+  leaveFieldDuringSave(tap: Event): void {
+    if (!this.submission.sending()) return;
+    // Otherwise, a tap on a label moves the focus to its field.
+    tap.preventDefault();
+    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+  }
+
   /** The Enter key moves to the next field. In the last field, it saves. */
   goToNextField(event: Event): void {
     // The app would move the focus, too: see `moveFocusWithEnterKey`.
