@@ -143,7 +143,8 @@ test('a tap on a mark during a save changes no other student', async ({ page, sc
   }
 });
 
-test('a teacher goes back and corrects marks', async ({ page, school }) => {
+test('a teacher goes back and corrects marks with a tap on each', async ({ page, school }) => {
+  const selected = () => page.evaluate(() => String(getSelection()));
   await openMarks(page, school, 'Half-yearly exam', 0);
   await button(page, 'Enter marks').click();
   await field(page).click();
@@ -157,8 +158,19 @@ test('a teacher goes back and corrects marks', async ({ page, school }) => {
     await page.getByText('Changes are not saved.').waitFor();
     await button(page, 'Save').click();
     await expect.poll(() => position(page).innerText()).toBe(`${student}/60`);
-    await field(page).fill('5');
+    await field(page).click();
+    await expect.poll(selected).toBe(`4${student}`);
+    await page.keyboard.type('5');
+    expect(await field(page).inputValue()).toBe('5');
   }
+  // The same field now shows the next mark, and still has the focus.
+  await page.keyboard.press('Enter');
+  await expect.poll(() => position(page).innerText()).toBe('2/60');
+  await field(page).click();
+  await expect.poll(selected).toBe('5');
+  // A second tap places the cursor.
+  await field(page).click();
+  await expect.poll(selected).toBe('');
 });
 
 test('quickly typed marks are saved for the right students', async ({ page, school, requests }) => {
