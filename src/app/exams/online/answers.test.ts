@@ -45,5 +45,5 @@ it.each([
   ['loaderror', 'online_student_exam/start_exam', { toast: 'toast.error_start_exam' }],
   ['loaderror', 'news', {}],
 ] as const)('after the event %s for %s, ends the exam with %j', (type, page, end) => {
-  expect(endOf({ type, url: `https://riverside.example/${page}` })).toEqual(end);
+  expect(endOf({ type, url: `https://riverside.example/${page}` }, false)).toEqual(end);
 });

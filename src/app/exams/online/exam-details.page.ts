@@ -10,6 +10,7 @@ import { CommonService } from '../../core/feedback/common.service';
 import { load } from '../../core/loading/load';
 import { assertSuccess, Refusal } from '../../core/http/reply';
 import { HideIfLumoraEnabled } from '../../core/partner/lumora-visibility';
+import { isAndroid } from '../../core/platform/platform';
 import { WatchedWindow } from '../../core/platform/watched-window';
 import { TranslatorPipe } from '../../core/texts/translator.pipe';
 import { BlockedContent } from '../../core/ui/blocked-content';
@@ -74,7 +75,8 @@ export class ExamDetailsPage {
     this.examWindow = this.windows
       .open(url)
       .pipe(
-        map(endOf),
+        // On iPhones, the window has no button.
+        map((event) => endOf(event, isAndroid())),
         first((end) => !!end, {}),
       )
       .subscribe({

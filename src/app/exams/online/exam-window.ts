@@ -9,12 +9,16 @@ const PAGES = {
 
 /**
  * Tells whether an event in the window of the exam ends it, and with which toast for the student.
- * Returns undefined while the exam goes on.
+ * Returns undefined while the exam goes on. If the window has a back button, the exam also goes on after a failed
+ * save: the student can go back to their answers and send them again.
  */
-export function endOf({ type, url }: WindowEvent): { toast?: string } | undefined {
+export function endOf(
+  { type, url }: WindowEvent,
+  hasBackButton: boolean,
+): { toast?: string } | undefined {
   const isPage = (page: keyof typeof PAGES) => url.includes(PAGES[page]);
   if (type === 'loaderror') {
-    if (isPage('save')) return { toast: 'toast.error_save_exam' };
+    if (isPage('save')) return hasBackButton ? undefined : { toast: 'toast.error_save_exam' };
     return isPage('start') ? { toast: 'toast.error_start_exam' } : {};
   }
   if (isPage('save')) return undefined;

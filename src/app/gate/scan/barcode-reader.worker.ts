@@ -10,7 +10,9 @@ const detector = new BarcodeDetector({
   formats: [
     'aztec',
     'codabar',
-    'code_39',
+    // Not "code_39", which includes codes for medicines: some numbers with six digits are also such a code.
+    'code_39_standard',
+    'code_39_extended',
     'code_93',
     'code_128',
     'data_matrix',
