@@ -116,13 +116,15 @@ test('a long English text keeps its beginning in the Arabic app', async ({ page,
   expect(await text.evaluate((element) => getComputedStyle(element).direction)).toBe('ltr');
 });
 
-test('a field has the direction of the typed text', async ({ page }) => {
+test.for([
+  ['a text field', '/library-search', 'ion-input input'],
+  ['a search field', '/students-document-all-search', 'ion-searchbar input'],
+])('%s has the direction of the typed text', async ([, path, selector], { page, school }) => {
   await page.addInitScript(() => localStorage.setItem('store.user_preferred_locale', '"ar"'));
-  await openSignedOut(page);
-  await page.getByRole('button', { name: 'تسجيل الدخول' }).click();
-  const field = page.getByLabel('اسم المستخدم');
+  await openSignedIn(page, school, 'student', path);
+  const field = page.locator(selector);
   const directionOf = () => field.evaluate((input) => getComputedStyle(input).direction);
-  expect(await directionOf()).toBe('rtl');
+  await expect.poll(directionOf).toBe('rtl');
   await field.fill('teacher');
   expect(await directionOf()).toBe('ltr');
   await field.fill('');

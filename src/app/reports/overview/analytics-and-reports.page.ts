@@ -47,6 +47,13 @@ import { IncomeOverviewComponent } from './income-overview';
       }
     </ion-content>
   `,
+  styles: `
+    /* Bars would be visible between the legend and the phone's navigation bar. So the page ends above the bar. */
+    ion-content:has(chart-card) {
+      --padding-bottom: 0px;
+      border-block-end: var(--ion-safe-area-bottom) solid var(--page);
+    }
+  `,
 })
 export class AnalyticsAndReportsPage {
   readonly tabs = tabsOf(
