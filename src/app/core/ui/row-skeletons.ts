@@ -12,6 +12,7 @@ import { Component, computed, input, numberAttribute } from '@angular/core';
   styles: `
     :host {
       display: block;
+      animation: breathe 1.6s ease-in-out infinite alternate;
     }
     .row {
       display: grid;
@@ -28,7 +29,6 @@ import { Component, computed, input, numberAttribute } from '@angular/core';
     i,
     b {
       background: var(--line);
-      animation: breathe 1.6s ease-in-out infinite alternate;
     }
     b {
       height: 14px;
@@ -37,6 +37,11 @@ import { Component, computed, input, numberAttribute } from '@angular/core';
     }
     b:last-child {
       width: 45%;
+    }
+    @keyframes breathe {
+      to {
+        opacity: 0.5;
+      }
     }
   `,
 })
