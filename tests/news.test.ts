@@ -110,6 +110,7 @@ test('keeps a typed comment if the session has ended during a pause, and then up
 }) => {
   await openSignedIn(page, school, 'student', '/announcements');
   await titles(page).first().click();
+  await page.getByText('Thank you for telling us early!').waitFor();
   const box = page.getByPlaceholder('Please enter your comments');
   await box.fill('It is mine');
   school.faults.add({ path: 'api/news/', status: 403 });
