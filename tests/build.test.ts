@@ -69,6 +69,7 @@ describe('a school whose servers use HTTPS', () => {
   test('allows HTTP addresses only in frames', async ({ page, expectedFaults }) => {
     expectedFaults.push('Content Security Policy', 'ERR_', 'Access is denied');
     await openSignedOut(page);
+    await page.locator('page-tutorial').waitFor();
     const refused = page.evaluate(
       () =>
         new Promise((resolve) => {
