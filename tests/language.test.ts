@@ -124,7 +124,9 @@ test.for([
   await openSignedIn(page, school, 'student', path);
   const field = page.locator(selector);
   const directionOf = () => field.evaluate((input) => getComputedStyle(input).direction);
-  await expect.poll(directionOf).toBe('rtl');
+  // The second page empties the field while it opens. Both give it the focus in the end.
+  await page.locator(`${selector}:focus`).waitFor();
+  expect(await directionOf()).toBe('rtl');
   await field.fill('teacher');
   expect(await directionOf()).toBe('ltr');
   await field.fill('');
