@@ -119,6 +119,29 @@ test('an employee can apply for leave from the account page', async ({ page, sch
   await expect.poll(() => address(page)).toBe('/apply-leave/full');
 });
 
+test('an application for leave stays confirmed, even if the account page fails to reload', async ({
+  page,
+  school,
+}) => {
+  await openSignedIn(page, school, 'teacher', '/tabs/account');
+  await page.getByRole('button', { name: 'APPLY LEAVE' }).click();
+  await page.getByRole('button', { name: 'Full day' }).click();
+  const send = page.locator('page-apply-leave send-button').getByRole('button');
+  await expect.poll(() => send.isEnabled()).toBe(true);
+  // The employee takes ten minutes over the form, so the account page reloads afterwards.
+  await page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 10 * 60 * 1000;
+  });
+  school.faults.add({ path: 'employees/overview', status: 500 });
+  await send.click();
+  await page.locator('page-account').getByText('This could not be updated.').waitFor();
+  const toasts = await page
+    .locator('ion-toast')
+    .evaluateAll((all: (HTMLElement & { message: string })[]) => all.map(({ message }) => message));
+  expect(toasts).toEqual(['Applied succesfully']);
+});
+
 test('a student has no leave, and the app does not request it', async ({
   page,
   school,
